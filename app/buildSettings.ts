@@ -1,0 +1,46 @@
+import type { HostSettings, ScreenSettings } from './src/shared/buildSettings.ts';
+
+/**
+ * The settings of a build, read from the environment when it is built. Host and screens get them as
+ * constants: `src/shared/buildSettings.ts` names them for both.
+ */
+const port = process.env.MORVELA_PORT ?? '47100';
+const backendUrl = process.env.MORVELA_BACKEND_URL ?? `http://127.0.0.1:${port}`;
+
+const list = (text: string | undefined) =>
+  (text ?? '')
+    .split(',')
+    .map(part => part.trim())
+    .filter(Boolean);
+
+export const screenSettings: ScreenSettings = {
+  environment: process.env.MORVELA_ENVIRONMENT ?? 'production',
+  backendUrl,
+  socketUrl: process.env.MORVELA_SOCKET_URL ?? `${backendUrl.replace(/^http/, 'ws')}/ws`,
+  identity: {
+    apiKey: process.env.MORVELA_FIREBASE_API_KEY ?? 'morvela-local',
+    authDomain: process.env.MORVELA_FIREBASE_AUTH_DOMAIN ?? 'localhost',
+    projectId: process.env.MORVELA_FIREBASE_PROJECT_ID ?? 'morvela-local',
+    appId: process.env.MORVELA_FIREBASE_APP_ID ?? 'morvela-local',
+    localServiceUrl: process.env.MORVELA_FIREBASE_API_KEY ? null : backendUrl,
+  },
+  sentryDsn: process.env.MORVELA_SENTRY_DSN ?? '',
+  huddlesEnabled: process.env.MORVELA_HUDDLES !== 'off',
+  circleEnabled: process.env.MORVELA_CIRCLE !== 'off',
+  contentOrigins: list(process.env.MORVELA_CONTENT_ORIGINS),
+};
+
+export const hostSettings: HostSettings = {
+  environment: screenSettings.environment,
+  backendUrl,
+  contentOrigins: screenSettings.contentOrigins,
+  sentryDsn: process.env.MORVELA_HOST_SENTRY_DSN ?? screenSettings.sentryDsn,
+  facebookAuthHosts: list(
+    process.env.MORVELA_FACEBOOK_HOSTS ?? 'www.facebook.com,web.facebook.com,m.facebook.com',
+  ),
+  googleClientId: process.env.MORVELA_GOOGLE_CLIENT_ID ?? '',
+  googleClientSecret: process.env.MORVELA_GOOGLE_CLIENT_SECRET ?? '',
+  googleAuthUrl: process.env.MORVELA_GOOGLE_AUTH_URL ?? 'https://accounts.google.com/o/oauth2/v2/auth',
+  googleTokenUrl: process.env.MORVELA_GOOGLE_TOKEN_URL ?? 'https://oauth2.googleapis.com/token',
+  updateFeedUrl: process.env.MORVELA_UPDATE_FEED_URL ?? '',
+};

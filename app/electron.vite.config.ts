@@ -1,0 +1,37 @@
+import tailwind from '@tailwindcss/vite';
+import react from '@vitejs/plugin-react';
+import { defineConfig } from 'electron-vite';
+import { hostSettings, screenSettings } from './buildSettings.ts';
+
+const outFolder = process.env.MORVELA_OUT ?? 'out';
+
+export default defineConfig(({ command }) => {
+  const isDevelopmentRun = JSON.stringify(command === 'serve');
+  return {
+    main: {
+      define: { HOST_SETTINGS: JSON.stringify(hostSettings), IS_DEVELOPMENT_RUN: isDevelopmentRun },
+      build: { outDir: `${outFolder}/main`, rollupOptions: { input: 'src/main/index.ts' } },
+    },
+    preload: {
+      define: { IS_DEVELOPMENT_RUN: isDevelopmentRun },
+      build: {
+        outDir: `${outFolder}/bridge`,
+        // A sandboxed page's bridge must be one CommonJS file.
+        rollupOptions: {
+          input: 'src/bridge/index.ts',
+          output: { format: 'cjs', entryFileNames: 'index.cjs' },
+        },
+      },
+    },
+    renderer: {
+      root: 'src/renderer',
+      define: { SCREEN_SETTINGS: JSON.stringify(screenSettings), IS_DEVELOPMENT_RUN: isDevelopmentRun },
+      plugins: [react(), tailwind()],
+      build: {
+        outDir: `${outFolder}/renderer`,
+        target: 'chrome140',
+        rollupOptions: { input: 'src/renderer/index.html' },
+      },
+    },
+  };
+});

@@ -1,0 +1,44 @@
+export type ScreenSettings = {
+  environment: string;
+  /** The backend's origin; its API stands under `/api`. */
+  backendUrl: string;
+  socketUrl: string;
+  /** A Firebase project. Without one, the backend's own identity service at `localServiceUrl` takes its place. */
+  identity: {
+    apiKey: string;
+    authDomain: string;
+    projectId: string;
+    appId: string;
+    localServiceUrl: string | null;
+  };
+  sentryDsn: string;
+  huddlesEnabled: boolean;
+  circleEnabled: boolean;
+  /** Further origins that the page may talk to: object storage, call rooms, transcription. */
+  contentOrigins: string[];
+};
+
+export type HostSettings = {
+  environment: string;
+  backendUrl: string;
+  contentOrigins: string[];
+  sentryDsn: string;
+  /** Log-in pages that open as a window of the application, for connecting WhatsApp Business. */
+  facebookAuthHosts: string[];
+  googleClientId: string;
+  googleClientSecret: string;
+  googleAuthUrl: string;
+  googleTokenUrl: string;
+  updateFeedUrl: string;
+};
+
+// The build puts these in. Each side gets only its own, since the host's hold a secret.
+declare const SCREEN_SETTINGS: ScreenSettings;
+declare const HOST_SETTINGS: HostSettings;
+declare const IS_DEVELOPMENT_RUN: boolean;
+
+const unset = undefined as never;
+
+export const screenSettings = typeof SCREEN_SETTINGS === 'undefined' ? unset : SCREEN_SETTINGS;
+export const hostSettings = typeof HOST_SETTINGS === 'undefined' ? unset : HOST_SETTINGS;
+export const isDevelopmentRun = typeof IS_DEVELOPMENT_RUN === 'undefined' ? false : IS_DEVELOPMENT_RUN;
