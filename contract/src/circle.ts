@@ -1,0 +1,70 @@
+/**
+ * `ok` and `restricted` are in; the others see a screen that asks the firm to enrol or the person to request
+ * access. Any further value means that the person was removed.
+ */
+export type CircleGate = 'ok' | 'restricted' | 'enroll' | 'firm_off' | 'no_access' | 'removed';
+
+/** The asking person's standing in the circle of firms. */
+export type CircleMe = {
+  gate: CircleGate;
+  /** Grants access and sees every post of the firm. */
+  canManage: boolean;
+  firm: { id: string; name: string };
+  accessRequest?: { id: string } | null;
+  /** Present while the gate is `ok` or `restricted`. */
+  member?: CircleOwnProfile;
+};
+
+export type CircleOwnProfile = {
+  id: string;
+  skills: string[];
+  /** Why the platform restricted the member. */
+  statusReason: string | null;
+  headline: string | null;
+  about: string | null;
+  yearsExperience: number | null;
+  availability: 'AVAILABLE' | 'LIMITED' | 'UNAVAILABLE';
+  location: string | null;
+  isPublished: boolean;
+  verification: CircleVerification;
+};
+
+export type CircleVerification = {
+  status: 'VERIFIED' | 'PENDING' | 'REJECTED' | 'NONE';
+  registrationNo: string | null;
+  requestedAt: string | null;
+  decidedAt: string | null;
+  /** Why it was refused. */
+  reason: string | null;
+};
+
+export type CircleCounts = {
+  pendingAccessRequests: number;
+  pendingResponses: number;
+  unreadMessages: number;
+  myCircle: number;
+  /** Requirements that the person can respond to. */
+  actionableBoard: number;
+  openPosts: number;
+  activeAssigned: number;
+};
+
+export type CircleMessage = {
+  id: string;
+  threadId: string;
+  createdAt: string;
+  body: string;
+  isSystem: boolean;
+  /** Null for a system message; always present. */
+  senderId: string | null;
+  attachments: CircleMessageAttachment[];
+};
+
+export type CircleMessageAttachment = {
+  id: string;
+  assetId: string;
+  url: string;
+  fileName: string;
+  mimeType: string;
+  size: number;
+};

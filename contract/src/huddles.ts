@@ -1,0 +1,52 @@
+/** A voice call of the two people of a chat thread. */
+export type Huddle = {
+  id: string;
+  threadId: string;
+  /** `ACTIVE` while the call runs; anything else means that it is over. */
+  status: string;
+  startedByUserId: string;
+  /** Everyone who has joined, the caller included. */
+  participantIds: string[];
+  isRecorded: boolean;
+  recordingStatus: RecordingStatus;
+};
+
+/** `NONE` as well while every recording slot is taken. */
+export type RecordingStatus = 'NONE' | 'RECORDING' | 'READY' | 'FAILED';
+
+export type EndReason = 'no_answer' | 'alone' | 'declined' | 'busy';
+
+export type HuddleEventFrame = {
+  /** `started` rings for whoever has not joined; the last three tell of a call that is over. */
+  kind: 'started' | 'ended' | 'recording' | 'transcript' | 'summary';
+  huddle: Huddle;
+  /** Why it ended, when that needs saying. */
+  reason?: EndReason;
+};
+
+/** A call that has ended. */
+export type HuddleHistoryItem = {
+  id: string;
+  startedByUserId: string;
+  participantIds: string[];
+  /** A `EndReason` or another text; null when it was simply ended. */
+  endReason: string | null;
+  /** How long it rang when nobody answered. */
+  durationSeconds: number;
+  startedAt: string;
+  answeredAt: string | null;
+  endedAt: string;
+  endedByUserId: string | null;
+  isRecorded: boolean;
+  recordingStatus: RecordingStatus;
+  /** With `FAILED`: no recording slot came free during the call. */
+  recordingNeverStarted: boolean;
+  /** `PROCESSING`, `READY` or `FAILED`; anything else means that there is none. */
+  transcriptStatus: string;
+  transcriptError: HuddleJobError | null;
+  summaryStatus: 'NONE' | 'PROCESSING' | 'READY' | 'FAILED';
+  summaryError: HuddleJobError | null;
+};
+
+/** The first three are final; the others may pass at another try. */
+export type HuddleJobError = 'TOO_LONG' | 'NO_AUDIO' | 'NO_SPEECH' | 'SERVICE_UNAVAILABLE' | 'FAILED';

@@ -1,0 +1,3 @@
+export type InboxChannel = 'email' | 'whatsapp';
+
+export type InboxUnreadCount = { total: number; byChannel: Partial<Record<InboxChannel, number>> };

@@ -1,0 +1,34 @@
+/** A notice to one person of a firm, as the list gives it. */
+export type NotificationRecord = {
+  id: string;
+  /** TASK, LEAVE, ATTENDANCE, EMPLOYEE, ROLE, SYSTEM, CIRCLE or FORUM; screens show others like SYSTEM. */
+  category: string;
+  type: string;
+  title: string;
+  body: string | null;
+  /** A route of the screens, with its query. */
+  linkPath: string | null;
+  createdAt: string;
+  /** Null or absent while unread. */
+  readAt?: string | null;
+};
+
+/** `latestAt` moves later whenever a notification is created for the person. */
+export type UnreadStatus = { unread: number; latestAt: string | null };
+
+/** What the list of notifications says about itself. */
+export type NotificationListMeta = { total: number; unread: number };
+
+/** Of one person, for every device and firm. */
+export type NotificationPreferences = {
+  /** Until then, desktop alerts and ringing are held. */
+  pausedUntil: string | null;
+  /** Quiet hours, in minutes after midnight in `timezone`; off when either is null or both are equal. */
+  quietStartMin: number | null;
+  quietEndMin: number | null;
+  timezone: string;
+  desktopMuted: string[];
+  pushMuted: string[];
+  /** Types whose desktop alerts nothing holds or mutes. */
+  mandatoryTypes: string[];
+};
