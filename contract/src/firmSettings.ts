@@ -1,0 +1,27 @@
+import { z } from 'zod';
+
+export const INVOICE_PREFIX_MAX_LENGTH = 20;
+export const PAYMENT_TERMS_MIN_DAYS = 1;
+export const PAYMENT_TERMS_MAX_DAYS = 365;
+
+const PAYMENT_TERMS_ERROR = `Payment terms must be between ${PAYMENT_TERMS_MIN_DAYS} and ${PAYMENT_TERMS_MAX_DAYS} days.`;
+
+/** A firm's invoice settings: one record, always saved whole. */
+export const firmSettingsBody = z.object({
+  invoicePrefix: z
+    .string()
+    .trim()
+    .min(1, 'Invoice prefix is required.')
+    .max(INVOICE_PREFIX_MAX_LENGTH, `Invoice prefix can be at most ${INVOICE_PREFIX_MAX_LENGTH} characters.`),
+  dueDays: z
+    .int(PAYMENT_TERMS_ERROR)
+    .min(PAYMENT_TERMS_MIN_DAYS, PAYMENT_TERMS_ERROR)
+    .max(PAYMENT_TERMS_MAX_DAYS, PAYMENT_TERMS_ERROR),
+  currency: z.enum(['INR', 'USD']),
+  /** The firm's default GST rate in percent. */
+  gstRate: z.number().min(0).max(100),
+  footerNotes: z.string(),
+  isLutEnabled: z.boolean(),
+  lutNumber: z.string(),
+});
+export type FirmSettings = z.infer<typeof firmSettingsBody>;

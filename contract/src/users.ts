@@ -1,0 +1,36 @@
+/** A member of the firm, as lists and pickers of people show them. */
+export type FirmUser = {
+  userId: string;
+  name: string;
+  email: string;
+  phone?: string;
+  /** The name of the member's role; `roleCode` is its code. */
+  role: string;
+  roleCode?: string;
+  /** A smaller rank is more senior. */
+  rank?: number;
+  /** False only for a deactivated member. */
+  isActive?: boolean;
+  membershipStatus?: string;
+  /** The reporting manager's name and user id. */
+  reportsTo?: string;
+  reportsToUserId?: string;
+  /** Codes of the member's areas of expertise. */
+  expertise?: string[];
+  assignedClientsCount?: number;
+  activeTasksCount?: number;
+  /** Workload in percent. */
+  utilization?: number;
+  createdAt?: string;
+  /** Permission keys given to or taken from this member, against their role. */
+  grantedPermissions?: string[];
+  revokedPermissions?: string[];
+};
+
+/** Query of the member list; without `limit` it comes in pages of ten. */
+export type UserListParams = {
+  limit?: number;
+  includePartners?: boolean;
+  includeInactive?: boolean;
+  userId?: string;
+};
