@@ -1,0 +1,46 @@
+import dayjs from 'dayjs';
+import relativeTime from 'dayjs/plugin/relativeTime';
+
+dayjs.extend(relativeTime);
+
+/*
+ * A day key is a local calendar day written "YYYY-MM-DD"; day keys compare as texts. A text that holds no
+ * time is such a day already, wherever the machine stands, so dates are read through dayjs: `new Date`
+ * would take it for midnight in London.
+ */
+const DAY_KEY = 'YYYY-MM-DD';
+
+type DateText = string | null | undefined;
+
+/** Shows a readable time; an unreadable text stays as it came. */
+const show = (iso: DateText, whenEmpty: string, format: (time: dayjs.Dayjs) => string) => {
+  if (!iso) return whenEmpty;
+  const time = dayjs(iso);
+  return time.isValid() ? format(time) : iso;
+};
+
+/** The day key of a moment, in local time. */
+export const toISODate = (date: Date | string) => dayjs(date).format(DAY_KEY);
+
+export const todayDate = () => toISODate(new Date());
+
+/** Whether a day key is today or later. No day yet counts as one still to come. */
+export const isFutureDate = (day: DateText) => !day || day >= todayDate();
+
+export const formatDateOnly = (iso: DateText) => show(iso, 'N/A', time => time.format(DAY_KEY));
+
+/** Like 04 Mar 2025. */
+export const formatDisplayDate = (iso: DateText) => show(iso, 'N/A', time => time.format('DD MMM YYYY'));
+
+/** Like "3 hours ago". */
+export const fromNow = (iso: DateText) => {
+  const time = dayjs(iso || null);
+  return time.isValid() ? time.fromNow() : '';
+};
+
+/** Like Mar 4, 2025, 9:05 PM. */
+export const formatDateTime = (iso: DateText) => show(iso, 'N/A', time => time.format('MMM D, YYYY, h:mm A'));
+
+/** Like 04/03/2025 09:05 pm. */
+export const formatIndianDateTime = (iso: DateText) =>
+  show(iso, '', time => time.format('DD/MM/YYYY hh:mm a'));

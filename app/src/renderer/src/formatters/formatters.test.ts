@@ -1,0 +1,65 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import {
+  formatDateOnly,
+  formatDateTime,
+  formatDisplayDate,
+  formatIndianDateTime,
+  fromNow,
+  isFutureDate,
+  todayDate,
+} from './dates.ts';
+import { formatCurrency, formatInvoiceAmount } from './rupees.ts';
+
+beforeEach(() => {
+  vi.stubEnv('TZ', 'Asia/Kolkata');
+  vi.useFakeTimers({ now: new Date('2025-03-04T20:00:00Z') });
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
+});
+
+test('today is the local day, also while London still has yesterday', () => {
+  expect(todayDate()).toBe('2025-03-05');
+  expect(['2025-03-04', '2025-03-05', '', undefined].map(isFutureDate)).toEqual([false, true, true, true]);
+});
+
+test.each([
+  [formatDateOnly, '2025-03-04T20:00:00Z', '2025-03-05'],
+  [formatDisplayDate, '2025-03-04T20:00:00Z', '05 Mar 2025'],
+  [formatDateTime, '2025-03-04T15:35:00Z', 'Mar 4, 2025, 9:05 PM'],
+  [formatIndianDateTime, '2025-03-04T15:35:00Z', '04/03/2025 09:05 pm'],
+  [formatIndianDateTime, '2025-03-04T00:05:00', '04/03/2025 12:05 am'],
+  [formatIndianDateTime, '2025-03-04T12:30:00', '04/03/2025 12:30 pm'],
+  [fromNow, '2025-03-04T17:00:00Z', '3 hours ago'],
+])('%o of %s is %s', (format, iso, shown) => {
+  expect(format(iso)).toBe(shown);
+});
+
+test.each([
+  [formatDateOnly, 'N/A', 'soon'],
+  [formatDisplayDate, 'N/A', 'soon'],
+  [formatDateTime, 'N/A', 'soon'],
+  [formatIndianDateTime, '', 'soon'],
+  [fromNow, '', ''],
+])('%o shows %j for nothing and %j for the unreadable "soon"', (format, nothing, unreadable) => {
+  expect([format(''), format(undefined), format('soon')]).toEqual([nothing, nothing, unreadable]);
+});
+
+test('a day without a time is that day everywhere', () => {
+  vi.stubEnv('TZ', 'America/New_York');
+  expect(formatDateOnly('2025-03-04')).toBe('2025-03-04');
+  expect(formatDisplayDate('2025-03-04')).toBe('04 Mar 2025');
+});
+
+test.each([
+  [formatCurrency, 1234567, '₹12,34,567'],
+  [formatCurrency, 2.5, '₹2.5'],
+  [formatCurrency, 0.12345, '₹0.123'],
+  [formatInvoiceAmount, 1234.5, '₹1,234.50'],
+  [formatInvoiceAmount, 0, '₹0.00'],
+  [formatInvoiceAmount, -0.001, '₹0.00'],
+])('%o of %d is %s', (format, rupees, shown) => {
+  expect(format(rupees)).toBe(shown);
+});
