@@ -1,7 +1,7 @@
-export { Button, variantMap, type ButtonProps, type ButtonVariant } from './Button.tsx';
-export { cn } from './cn.ts';
-export { morvelaColors } from './morvelaColors.ts';
-export { morvelaLayout } from './morvelaLayout.ts';
-export { morvelaTheme } from './morvelaTheme.ts';
-export { ThemeProvider } from './ThemeProvider.tsx';
-export * from './tones.ts';
+export { Button, variantMap, type ButtonProps, type ButtonVariant } from './controls/Button.tsx';
+export { cn } from './theme/cn.ts';
+export { morvelaColors } from './theme/morvelaColors.ts';
+export { morvelaLayout } from './theme/morvelaLayout.ts';
+export { morvelaTheme } from './theme/morvelaTheme.ts';
+export { ThemeProvider } from './theme/ThemeProvider.tsx';
+export * from './theme/tones.ts';

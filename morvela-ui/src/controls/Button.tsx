@@ -1,5 +1,5 @@
 import { Button as AntButton, type ButtonProps as AntButtonProps } from 'antd';
-import { cn } from './cn.ts';
+import { cn } from '../theme/cn.ts';
 
 export type ButtonVariant = 'primary' | 'secondary' | 'danger' | 'ghost' | 'text' | 'link' | 'ai' | 'white';
 
