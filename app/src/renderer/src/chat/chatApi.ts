@@ -1,0 +1,86 @@
+import {
+  type ChatMessage,
+  type ChatThread,
+  MESSAGES_PAGE_SIZE,
+  type Presence,
+  type PresenceBody,
+  THREADS_PAGE_SIZE,
+} from '@morvela/contract/chat';
+import type { ApiEnvelope } from '@morvela/contract/envelope';
+import type { FetchArgs } from '@reduxjs/toolkit/query';
+import { baseApi, dataOf, path } from '../app/baseApi.ts';
+
+type ThreadsPage = { page?: number; search?: string } | void;
+type MessagesPage = { threadId: string; cursor?: string };
+
+const searchOf = (asked: ThreadsPage) => asked?.search?.trim() ?? '';
+
+const without = <Item extends { id: string }>(items: readonly Item[], others: readonly Item[]) => {
+  const ids = new Set(others.map(item => item.id));
+  return items.filter(item => !ids.has(item.id));
+};
+
+/** Fresh items come first and take the place of older copies. */
+const putInFront = <Item extends { id: string }>(held: Item[], fresh: readonly Item[]) => {
+  held.splice(0, held.length, ...fresh, ...without(held, fresh));
+};
+
+const append = <Item extends { id: string }>(held: Item[], older: readonly Item[]) => {
+  held.push(...without(older, held));
+};
+
+const askPresence = (body: PresenceBody): FetchArgs => ({ url: '/chat/presence', method: 'POST', body });
+
+export const chatApi = baseApi.injectEndpoints({
+  endpoints: build => ({
+    /** One list that grows with its pages, shared by everyone who doesn't search; one list for each search. */
+    getChatThreads: build.query<ChatThread[], ThreadsPage>({
+      query: asked => ({
+        url: '/chat/threads',
+        params: {
+          limit: THREADS_PAGE_SIZE,
+          page: asked?.page ?? 1,
+          search: searchOf(asked) || undefined,
+        },
+      }),
+      transformResponse: dataOf<ChatThread[]>,
+      serializeQueryArgs: ({ queryArgs }) => ({ search: searchOf(queryArgs).toLowerCase() }),
+      forceRefetch: ({ currentArg, previousArg }) =>
+        (currentArg?.page ?? 1) !== (previousArg?.page ?? 1) ||
+        searchOf(currentArg) !== searchOf(previousArg),
+      merge: (held, answer, { arg }) => {
+        if ((arg?.page ?? 1) > 1) append(held, answer);
+        else if (searchOf(arg)) return answer;
+        else putInFront(held, answer);
+        return undefined;
+      },
+      providesTags: ['ChatThread'],
+    }),
+
+    /** A thread's messages, newest first; older pages are added behind. */
+    getChatMessages: build.query<ChatMessage[], MessagesPage>({
+      query: ({ threadId, cursor }) => ({
+        url: path`/chat/threads/${threadId}/messages`,
+        params: { limit: MESSAGES_PAGE_SIZE, cursor },
+      }),
+      transformResponse: dataOf<ChatMessage[]>,
+      serializeQueryArgs: ({ queryArgs: { threadId } }) => ({ threadId }),
+      forceRefetch: ({ currentArg, previousArg }) => currentArg?.cursor !== previousArg?.cursor,
+      merge: (held, answer, { arg }) => (arg.cursor ? append(held, answer) : putInFront(held, answer)),
+      providesTags: (_messages, _error, { threadId }) => [{ type: 'ChatMessage', id: threadId }],
+    }),
+
+    /** Where a few people are at this moment. Ask it by force: a cached answer is of no use. */
+    getPresence: build.query<Presence[], string[]>({
+      queryFn: async (userIds, _api, _options, ask) => {
+        let answer = await ask(askPresence({ userIds, fresh: true }));
+        // An older server doesn't know `fresh`.
+        if (answer.error?.status === 400) answer = await ask(askPresence({ userIds }));
+        if (answer.error) return { error: answer.error };
+        return { data: (answer.data as ApiEnvelope<Presence[] | undefined>).data ?? [] };
+      },
+    }),
+  }),
+});
+
+export const { useGetChatThreadsQuery, useGetChatMessagesQuery } = chatApi;
