@@ -1,2 +1,42 @@
+import './app/app.css';
+import { type ErrorInfo } from 'react';
 import { createRoot } from 'react-dom/client';
-createRoot(document.getElementById('root')!).render(<p>Morvela</p>);
+import { HashRouter } from 'react-router';
+import './locales/catalogue.ts';
+import { App } from './app/App.tsx';
+import { AppErrorBoundary } from './app/AppErrorBoundary.tsx';
+import { AppProviders } from './app/AppProviders.tsx';
+import { markPlatform } from './app/platform.ts';
+import { installSubstituteBridge } from './app/substituteBridge.ts';
+import { captureError, initRendererSentry } from './errorReports/rendererSentry.ts';
+import { startUnsavedInputTracking } from './updates/unsavedInputTracking.ts';
+import { startUpdateCallGuard } from './updates/updateCallGuard.ts';
+
+initRendererSentry();
+markPlatform(document.documentElement);
+installSubstituteBridge();
+// From the first moment the host may ask whether a restart would hurt.
+startUpdateCallGuard();
+startUnsavedInputTracking();
+
+const report = (error: unknown, { componentStack }: ErrorInfo) =>
+  void captureError(error, { componentStack });
+
+const root = createRoot(document.getElementById('root')!, {
+  onUncaughtError: (error, info) => {
+    report(error, info);
+    console.error(error, info.componentStack);
+  },
+  onCaughtError: report,
+  onRecoverableError: report,
+});
+
+root.render(
+  <AppErrorBoundary>
+    <AppProviders>
+      <HashRouter>
+        <App />
+      </HashRouter>
+    </AppProviders>
+  </AppErrorBoundary>,
+);

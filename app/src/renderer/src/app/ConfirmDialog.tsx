@@ -1,0 +1,35 @@
+import { Button, Modal } from '@morvela/ui';
+import { useTranslation } from 'react-i18next';
+import type { ConfirmRequest } from './confirmDialog.ts';
+
+export function ConfirmDialog({
+  request,
+  onAnswer,
+}: {
+  request: ConfirmRequest;
+  onAnswer: (isConfirmed: boolean) => void;
+}) {
+  const { t } = useTranslation('common');
+  return (
+    <Modal
+      open
+      centered
+      destroyOnHidden
+      width={400}
+      title={request.title ?? t('confirm.title', 'Please confirm')}
+      onCancel={() => onAnswer(false)}
+      footer={
+        <div className="flex justify-end gap-2">
+          <Button variant="secondary" onClick={() => onAnswer(false)}>
+            {request.cancelText ?? t('confirm.cancel', 'Cancel')}
+          </Button>
+          <Button variant={request.variant ?? 'primary'} onClick={() => onAnswer(true)}>
+            {request.okText ?? t('confirm.ok', 'Confirm')}
+          </Button>
+        </div>
+      }
+    >
+      <p className="whitespace-pre-line">{request.content}</p>
+    </Modal>
+  );
+}

@@ -1,0 +1,78 @@
+import type { FailureBody } from '@morvela/contract/envelope';
+
+/** A failed request: the server's status and answer, or why there was no usable answer. */
+export type ApiError = {
+  status: number | 'FETCH_ERROR' | 'TIMEOUT_ERROR' | 'PARSING_ERROR' | 'CUSTOM_ERROR';
+  data?: FailureBody & Record<string, unknown>;
+  /** The reason in the browser's words, when there was no usable answer. */
+  error?: string;
+};
+
+export const GENERIC_ERROR = 'Something went wrong. Please try again.';
+
+/** These show their failures inside the form, so they raise no toast. */
+export const INLINE_ERROR_ENDPOINTS: ReadonlySet<string> = new Set([
+  'login',
+  'changePassword',
+  'createTask',
+  'returnTaskForRework',
+  'submitTaskForReview',
+  'createClient',
+  'bulkImportClients',
+  'getInboxMessages',
+  'getMessageSummary',
+  'getOAuthUrl',
+  'completeOAuth',
+  'connectWithPassword',
+  'getWhatsAppConnectUrl',
+  'completeWhatsAppSignup',
+  'createLeaveRequest',
+  'updateInvoice',
+  'inviteUser',
+  'reactivateUser',
+  'createQuestion',
+  'updateQuestion',
+  'getCircleRequirement',
+]);
+
+export const REVOKED_MESSAGES: ReadonlySet<string> = new Set([
+  'User account has been deleted',
+  'User account is suspended',
+  'All associated firms are deactivated',
+  'Your account has been deactivated. You cannot sign in until your firm administrator reactivates your access.',
+  'User not found in database',
+  'User does not have access to this firm',
+  'This firm has been suspended or disabled by administration',
+  'This firm has been removed, suspended or disabled by administration',
+  'User is not authenticated',
+]);
+
+const REVOKED_PHRASES = [
+  'does not have access to this firm',
+  'user account has been deleted',
+  'user account is suspended',
+  'your account has been deactivated',
+  'all associated firms are deactivated',
+  'suspended or disabled',
+  'firm has been removed',
+];
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;
+
+/** The server's own words about a failed call. */
+export const extractBackendErrorMessage = (error: unknown): string | undefined => {
+  const body = isRecord(error) ? (error.data ?? error) : undefined;
+  if (!isRecord(body)) return undefined;
+  const { message } = body;
+  if (typeof message === 'string') return message.trim() ? message : undefined;
+  if (Array.isArray(message) && typeof message[0] === 'string') return message[0];
+  return undefined;
+};
+
+export const isAccessRevokedError = (error: unknown): boolean => {
+  const message = extractBackendErrorMessage(error);
+  if (!message) return false;
+  const lowerCase = message.toLowerCase();
+  return REVOKED_MESSAGES.has(message) || REVOKED_PHRASES.some(phrase => lowerCase.includes(phrase));
+};

@@ -1,0 +1,39 @@
+import { isRejectedWithValue, type Middleware } from '@reduxjs/toolkit';
+import { getDefaultRevocationMessage } from '../session/invalidateSession.ts';
+import { sessionRevoked } from '../session/authSlice.ts';
+import {
+  type ApiError,
+  extractBackendErrorMessage,
+  GENERIC_ERROR,
+  INLINE_ERROR_ENDPOINTS,
+  isAccessRevokedError,
+} from './apiErrors.ts';
+import { showToast } from './toasts.ts';
+
+const REVOCATION_TOAST_GAP_MS = 3000;
+
+let lastRevocationToastAt = -Infinity;
+
+const showRevocation = (message: string) => {
+  const now = Date.now();
+  if (now - lastRevocationToastAt <= REVOCATION_TOAST_GAP_MS) return;
+  lastRevocationToastAt = now;
+  void showToast('error', message.trim() ? message : getDefaultRevocationMessage());
+};
+
+type CallDetails = { arg?: { endpointName?: string; type?: 'query' | 'mutation' } };
+
+const showFailure = (error: ApiError, { arg }: CallDetails) => {
+  if (error.status === 401 || isAccessRevokedError(error)) return;
+  if (arg?.endpointName && INLINE_ERROR_ENDPOINTS.has(arg.endpointName)) return;
+  // A failed read without a word from the server leaves its trace on the screen that asked.
+  const text = extractBackendErrorMessage(error) ?? (arg?.type === 'mutation' ? GENERIC_ERROR : '');
+  if (text) void showToast('error', text, `api-error:${text}`);
+};
+
+/** Every failed call speaks up in one place, unless its own form does. */
+export const errorToastMiddleware: Middleware = () => next => action => {
+  if (sessionRevoked.match(action)) showRevocation(action.payload);
+  else if (isRejectedWithValue(action)) showFailure(action.payload as ApiError, action.meta as CallDetails);
+  return next(action);
+};

@@ -1,0 +1,37 @@
+import { Outlet } from 'react-router';
+import { screen } from './screen.tsx';
+
+const comingSoon = () => import('./ComingSoon.tsx').then(file => file.ComingSoon);
+
+// One line for each screen of the route table. A feature puts its own page in place of `comingSoon`:
+// screen(() => import('../tasks/TaskTriagePage.tsx').then(file => file.TaskTriagePage))
+export const LoginPage = screen(() => import('../session/signIn/LoginPage.tsx').then(file => file.LoginPage));
+export const PasswordChangePage = screen(() =>
+  import('../session/passwordChange/PasswordChangePage.tsx').then(file => file.PasswordChangePage),
+);
+export const KycVerificationPage = screen(comingSoon);
+export const AppLayout = screen(() => import('../frame/AppLayout.tsx').then(file => file.AppLayout));
+export const DashboardPage = screen(comingSoon);
+export const HelpPage = screen(comingSoon);
+export const InboxPage = screen(comingSoon);
+export const MdmPage = screen(comingSoon);
+export const TaskTriagePage = screen(comingSoon);
+export const TaskDetailPage = screen(comingSoon);
+export const ClientsPage = screen(comingSoon);
+export const ClientProfilePage = screen(comingSoon);
+export const CirclePage = screen(comingSoon);
+export const CircleRequirementPage = screen<{ mode: 'requirement' | 'task' }>(comingSoon);
+export const KnowledgebasePage = screen(comingSoon);
+export const FinancesPage = screen(comingSoon);
+export const InvoiceDetailPage = screen(comingSoon);
+export const UserManagementPage = screen(comingSoon);
+export const UserProfilePage = screen(comingSoon);
+export const HrmsPage = screen(comingSoon);
+export const SettingsPage = screen(comingSoon);
+/** Sends whoever has no forum profile to the page where they make one. */
+export const ForumGate = Outlet;
+export const ForumJoinPage = screen(comingSoon);
+export const ForumPage = screen(comingSoon);
+export const QuestionDetailPage = screen(comingSoon);
+export const ForumProfilePage = screen(comingSoon);
+export const ForumModerationPage = screen(comingSoon);

@@ -1,0 +1,34 @@
+import { configureStore } from '@reduxjs/toolkit';
+import { setupListeners } from '@reduxjs/toolkit/query';
+import { assistantReducer } from '../assistant/assistantSlice.ts';
+import { bulkImportReducer } from '../clients/bulkImportSlice.ts';
+import { sentryMiddleware } from '../errorReports/sentryMiddleware.ts';
+import { huddleSessionMiddleware } from '../session/huddleSessionMiddleware.ts';
+import { authReducer } from '../session/authSlice.ts';
+import { personChangeMiddleware } from '../session/personChangeMiddleware.ts';
+import { baseApi } from './baseApi.ts';
+import { errorToastMiddleware } from './errorToastMiddleware.ts';
+import { tableFiltersReducer } from './tableFiltersSlice.ts';
+
+export const store = configureStore({
+  reducer: {
+    api: baseApi.reducer,
+    auth: authReducer,
+    bulkImport: bulkImportReducer,
+    assistant: assistantReducer,
+    tableFilters: tableFiltersReducer,
+  },
+  middleware: getDefault =>
+    getDefault().concat(
+      baseApi.middleware,
+      errorToastMiddleware,
+      sentryMiddleware,
+      huddleSessionMiddleware,
+      personChangeMiddleware,
+    ),
+});
+
+export type RootState = ReturnType<typeof store.getState>;
+export type AppDispatch = typeof store.dispatch;
+
+setupListeners(store.dispatch);

@@ -1,0 +1,52 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import { personChanged } from '../session/authSlice.ts';
+
+export type SortOrder = 'ascend' | 'descend';
+
+export type ClientListFilters = {
+  query: string;
+  statusFilter: string;
+  industryFilter: string[];
+  activeTasksFilter: string[];
+  deadlineFilter: string[];
+  groupFilter: string[];
+  teamFilter: string[];
+  sortColumnKey: string | null;
+  sortOrder: SortOrder | null;
+};
+
+export type TaskListFilters = {
+  priority: string[];
+  clientId: string[];
+  assignedToUserId: string[];
+  category: string[];
+  sourceFilter: string[];
+  statusFilter: string[];
+  overdue: boolean;
+  groupBy: string;
+  taskSearch: string;
+  sortColumnKey: string | null;
+  sortOrder: SortOrder | null;
+};
+
+/** What the list screens last showed, so that a list that is opened again looks the same. */
+export type TableFiltersState = { clients?: ClientListFilters; tasks?: TaskListFilters };
+
+const initialState: TableFiltersState = {};
+
+const tableFiltersSlice = createSlice({
+  name: 'tableFilters',
+  initialState,
+  reducers: {
+    saveClientFilters: (state, { payload }: PayloadAction<ClientListFilters>) => {
+      state.clients = payload;
+    },
+    saveTaskFilters: (state, { payload }: PayloadAction<TaskListFilters>) => {
+      state.tasks = payload;
+    },
+  },
+  extraReducers: builder => builder.addCase(personChanged, () => initialState),
+});
+
+export const tableFiltersReducer = tableFiltersSlice.reducer;
+export const { saveClientFilters, saveTaskFilters } = tableFiltersSlice.actions;

@@ -1,0 +1,20 @@
+export type ToastTone = 'success' | 'error' | 'warning' | 'info';
+
+// The control kit's part for it is fetched with the first toast, or earlier when the page has nothing to do.
+export const loadToastSurface = () => import('./toastSurface.tsx');
+
+/** A toast with the key of one that still shows takes its place. */
+export const showToast = async (tone: ToastTone, text: string, key?: string) => {
+  const { message } = await loadToastSurface();
+  void message.open({ type: tone, content: text, key });
+};
+
+const show = (tone: ToastTone) => (text: string) => void showToast(tone, text);
+
+/** One line that goes by itself. Every toast of the application shows on the same surface. */
+export const toasts = {
+  success: show('success'),
+  error: show('error'),
+  warning: show('warning'),
+  info: show('info'),
+};

@@ -1,0 +1,128 @@
+import { createSlice, type PayloadAction, type ThunkAction, type UnknownAction } from '@reduxjs/toolkit';
+import { personChanged } from '../session/authSlice.ts';
+
+const VOICE_RESPONSE_KEY = 'morvela.assistant.voiceResponse';
+const VOICE_AUTO_SEND_KEY = 'morvela.assistant.voiceAutoSend';
+
+export type AssistantPrompt = {
+  prompt: string;
+  /** Stands in the conversation in place of a long prompt. */
+  displayPrompt?: string;
+  followUps?: string[];
+  contextTaskId?: string;
+  contextTaskLabel?: string;
+  startNewThread?: boolean;
+};
+
+export type AssistantState = {
+  open: boolean;
+  /** A question that the assistant sends by itself. */
+  pendingPrompt: string | null;
+  pendingDisplayPrompt: string | null;
+  followUps: string[];
+  contextTaskId: string | null;
+  contextTaskLabel: string | null;
+  startNewThread: boolean;
+  voiceResponseEnabled: boolean;
+  voiceAutoSendEnabled: boolean;
+};
+
+const readVoicePreference = (key: string) => {
+  try {
+    return localStorage.getItem(key) === 'true';
+  } catch {
+    return false;
+  }
+};
+
+const persistVoicePreference = (key: string, isOn: boolean) => {
+  try {
+    localStorage.setItem(key, String(isOn));
+  } catch {
+    // It then holds for as long as the page.
+  }
+};
+
+const closed = {
+  open: false,
+  pendingPrompt: null,
+  pendingDisplayPrompt: null,
+  followUps: [],
+  contextTaskId: null,
+  contextTaskLabel: null,
+  startNewThread: false,
+};
+
+const assistantSlice = createSlice({
+  name: 'assistant',
+  initialState: (): AssistantState => ({
+    ...closed,
+    voiceResponseEnabled: readVoicePreference(VOICE_RESPONSE_KEY),
+    voiceAutoSendEnabled: readVoicePreference(VOICE_AUTO_SEND_KEY),
+  }),
+  reducers: {
+    openAssistant: state => {
+      state.open = true;
+    },
+    closeAssistant: state => {
+      state.open = false;
+    },
+    openWithPrompt: (state, { payload }: PayloadAction<string | AssistantPrompt>) => {
+      const asked: AssistantPrompt = typeof payload === 'string' ? { prompt: payload } : payload;
+      state.open = true;
+      state.pendingPrompt = asked.prompt;
+      state.pendingDisplayPrompt = asked.displayPrompt ?? null;
+      state.followUps = asked.followUps ?? [];
+      state.contextTaskId = asked.contextTaskId ?? null;
+      state.contextTaskLabel = asked.contextTaskLabel ?? null;
+      state.startNewThread = asked.startNewThread ?? false;
+    },
+    consumePendingPrompt: state => {
+      state.pendingPrompt = null;
+      state.pendingDisplayPrompt = null;
+      state.startNewThread = false;
+    },
+    clearFollowUps: state => {
+      state.followUps = [];
+    },
+    clearAssistantContext: state => {
+      state.followUps = [];
+      state.contextTaskId = null;
+      state.contextTaskLabel = null;
+    },
+    voiceResponseSet: (state, { payload }: PayloadAction<boolean>) => {
+      state.voiceResponseEnabled = payload;
+    },
+    voiceAutoSendSet: (state, { payload }: PayloadAction<boolean>) => {
+      state.voiceAutoSendEnabled = payload;
+    },
+  },
+  // The voice preferences belong to the machine.
+  extraReducers: builder => builder.addCase(personChanged, state => ({ ...state, ...closed })),
+});
+
+export const assistantReducer = assistantSlice.reducer;
+export const {
+  openAssistant,
+  closeAssistant,
+  openWithPrompt,
+  consumePendingPrompt,
+  clearFollowUps,
+  clearAssistantContext,
+} = assistantSlice.actions;
+
+const { voiceResponseSet, voiceAutoSendSet } = assistantSlice.actions;
+
+type Toggle = () => ThunkAction<void, { assistant: AssistantState }, unknown, UnknownAction>;
+
+export const toggleVoiceResponse: Toggle = () => (dispatch, getState) => {
+  const isOn = !getState().assistant.voiceResponseEnabled;
+  persistVoicePreference(VOICE_RESPONSE_KEY, isOn);
+  dispatch(voiceResponseSet(isOn));
+};
+
+export const toggleVoiceAutoSend: Toggle = () => (dispatch, getState) => {
+  const isOn = !getState().assistant.voiceAutoSendEnabled;
+  persistVoicePreference(VOICE_AUTO_SEND_KEY, isOn);
+  dispatch(voiceAutoSendSet(isOn));
+};

@@ -1,0 +1,28 @@
+import { hasPermission, permissionModule, WILDCARD_ALL } from '@morvela/contract/permissions';
+import { useMemo } from 'react';
+import { shallowEqual } from 'react-redux';
+import { useAppSelector } from '../app/storeHooks.ts';
+import type { AuthUser } from '../session/authSlice.ts';
+
+const EVERYTHING: readonly string[] = [WILDCARD_ALL];
+const NOTHING: readonly string[] = [];
+
+/** Only the first role counts: it is the one that the person acts in. */
+export const effectivePermissions = (user: AuthUser | null): readonly string[] =>
+  user?.isSuperAdmin ? EVERYTHING : (user?.roles[0]?.permissions ?? NOTHING);
+
+/** What the signed-in person may do. The answer keeps its identity until their rights change. */
+export const usePermissions = () => {
+  const permissions = useAppSelector(state => effectivePermissions(state.auth.user), shallowEqual);
+  return useMemo(() => {
+    const has = (key: string) => hasPermission(permissions, key);
+    return {
+      permissions,
+      has,
+      hasAny: (keys: readonly string[]) => keys.some(has),
+      /** Whether any key of an area is held. */
+      hasModule: (moduleName: string) =>
+        permissions.some(key => key === WILDCARD_ALL || permissionModule(key) === moduleName),
+    };
+  }, [permissions]);
+};

@@ -1,0 +1,58 @@
+import { getApps, initializeApp } from 'firebase/app';
+import {
+  type Auth,
+  browserLocalPersistence,
+  connectAuthEmulator,
+  GoogleAuthProvider,
+  initializeAuth,
+  signInWithCredential,
+  signInWithEmailAndPassword,
+  signOut,
+} from 'firebase/auth';
+import { screenSettings } from '../../../shared/buildSettings.ts';
+
+const REQUIRED_SETTINGS = ['apiKey', 'authDomain', 'projectId', 'appId'] as const;
+
+let auth: Auth | undefined;
+
+/** The one connection to the identity provider. It remembers its signed-in user across restarts. */
+export const getFirebaseAuth = (): Auth => {
+  auth ??= connect();
+  return auth;
+};
+
+const connect = () => {
+  const { localServiceUrl, ...config } = screenSettings.identity;
+  const missing = REQUIRED_SETTINGS.filter(name => !config[name]);
+  if (missing.length > 0) throw new Error(`Missing Firebase config: ${missing.join(', ')}`);
+  const connected = initializeAuth(getApps()[0] ?? initializeApp(config), {
+    persistence: browserLocalPersistence,
+  });
+  if (localServiceUrl) connectAuthEmulator(connected, localServiceUrl, { disableWarnings: true });
+  return connected;
+};
+
+/** Nothing when nobody is signed in. */
+export const getFreshFirebaseIdToken = async (forceRefresh = false): Promise<string | undefined> =>
+  getFirebaseAuth().currentUser?.getIdToken(forceRefresh);
+
+export const reauthenticateWithPassword = async (email: string, password: string): Promise<string> => {
+  const { user } = await signInWithEmailAndPassword(getFirebaseAuth(), email, password);
+  return user.getIdToken();
+};
+
+export const signOutFirebase = async () => signOut(getFirebaseAuth());
+
+/** The host asks for consent in the person's own browser, where they are signed in to Google already. */
+export const signInWithGoogleDesktop = async (): Promise<string> => {
+  const answer = await window.api?.auth?.googleSignIn?.();
+  if (!answer?.success || !answer.idToken) {
+    const reason = answer && 'error' in answer ? answer.error : '';
+    throw new Error(reason || 'Google sign-in failed');
+  }
+  const { user } = await signInWithCredential(
+    getFirebaseAuth(),
+    GoogleAuthProvider.credential(answer.idToken),
+  );
+  return user.getIdToken();
+};

@@ -1,0 +1,28 @@
+import type { Dispatch } from '@reduxjs/toolkit';
+import { i18n } from '../locales/catalogue.ts';
+import { sessionRevoked } from './authSlice.ts';
+import { signOutFirebase } from './identityProvider.ts';
+
+const REVOKED_TEXT = 'Your access has been revoked. Please contact your administrator.';
+/** Requests that were under way are refused for the same reason a moment later. */
+const QUIET_MS = 2500;
+
+let isLoggingOut = false;
+
+export const getDefaultRevocationMessage = (): string =>
+  i18n.t('login.sessionRevoked', { ns: 'auth', defaultValue: REVOKED_TEXT }) || REVOKED_TEXT;
+
+/** Signs the person out because the server says that their access is gone. */
+export const invalidateSession = async (dispatch: Dispatch, message?: string) => {
+  if (isLoggingOut) return;
+  isLoggingOut = true;
+  try {
+    await signOutFirebase().catch(() => {});
+    await window.api?.auth?.clearToken?.().catch(() => {});
+    dispatch(sessionRevoked(message?.trim() || getDefaultRevocationMessage()));
+  } finally {
+    setTimeout(() => {
+      isLoggingOut = false;
+    }, QUIET_MS);
+  }
+};

@@ -1,0 +1,28 @@
+import type { Middleware } from '@reduxjs/toolkit';
+import { baseApi } from '../app/baseApi.ts';
+import { type AuthState, personChanged } from './authSlice.ts';
+
+/** Rights and data belong to a person in a firm. */
+const personOf = ({ user }: AuthState) => (user ? `${user.id} ${user.activeFirmId}` : null);
+
+/**
+ * Nobody sees what belongs to someone else. Cached answers are keyed by what was asked and not by who asked, so
+ * they go when a person leaves; filters, a running import and the like stay for the same person's return.
+ */
+export const personChangeMiddleware: Middleware<object, { auth: AuthState }> = ({ dispatch, getState }) => {
+  let person: string | null = null;
+  let lastPerson: string | null = null;
+  return next => action => {
+    const result = next(action);
+    const personNow = personOf(getState().auth);
+    if (personNow === person) return result;
+    const hasLeft = person !== null;
+    person = personNow;
+    if (hasLeft) dispatch(baseApi.util.resetApiState());
+    if (personNow !== null && personNow !== lastPerson) {
+      if (lastPerson !== null) dispatch(personChanged());
+      lastPerson = personNow;
+    }
+    return result;
+  };
+};
