@@ -1,0 +1,103 @@
+import type {
+  DashboardNotification,
+  DashboardStats,
+  PenaltyBreakdownMeta,
+  PenaltyBreakdownRow,
+} from '@morvela/contract/dashboard';
+import type { ApiEnvelope, PageMeta } from '@morvela/contract/envelope';
+import type { FirmProfileCompletion, FirmRecord, UpdateFirmProfileBody } from '@morvela/contract/firm';
+import { baseApi, dataOf } from '../app/baseApi.ts';
+
+export const DASHBOARD_NOTIFICATIONS_PAGE_SIZE = 10;
+export const PENALTY_BREAKDOWN_PAGE_SIZE = 20;
+
+/** Pages are numbered from 1; the next one is asked for only when the last says that there is more. */
+const pageNumbers = {
+  initialPageParam: 1,
+  getNextPageParam: ({ page, hasMore }: { page: number; hasMore: boolean }) =>
+    hasMore ? page + 1 : undefined,
+};
+
+const pageFacts = (meta: PageMeta | undefined, page: number, rowCount: number) => ({
+  total: typeof meta?.total === 'number' ? meta.total : rowCount,
+  page,
+  hasMore: meta?.hasMore === true,
+});
+
+const toPenaltyBreakdownPage = (
+  { data, meta }: Partial<ApiEnvelope<PenaltyBreakdownRow[], PenaltyBreakdownMeta>>,
+  _response: unknown,
+  { pageParam: page }: { pageParam: number },
+) => {
+  const rows = data ?? [];
+  return {
+    rows,
+    ...pageFacts(meta, page, rows.length),
+    summary: meta?.summary,
+    isTruncated: meta?.isTruncated === true,
+  };
+};
+export type PenaltyBreakdownPage = ReturnType<typeof toPenaltyBreakdownPage>;
+
+const toDashboardNotificationsPage = (
+  { data, meta }: Partial<ApiEnvelope<DashboardNotification[]>>,
+  _response: unknown,
+  { pageParam: page }: { pageParam: number },
+) => {
+  const items = data ?? [];
+  return { items, ...pageFacts(meta, page, items.length) };
+};
+export type DashboardNotificationsPage = ReturnType<typeof toDashboardNotificationsPage>;
+
+const firmsApi = baseApi.injectEndpoints({
+  endpoints: build => ({
+    getDashboardStats: build.query<DashboardStats, void>({
+      query: () => '/firms/dashboard/stats',
+      transformResponse: dataOf<DashboardStats>,
+      providesTags: [{ type: 'Task', id: 'LIST' }],
+    }),
+    getDashboardPenaltyBreakdown: build.infiniteQuery<PenaltyBreakdownPage, void, number>({
+      infiniteQueryOptions: pageNumbers,
+      query: ({ pageParam: page }) => ({
+        url: '/firms/dashboard/penalty-breakdown',
+        params: { page, limit: PENALTY_BREAKDOWN_PAGE_SIZE },
+      }),
+      transformResponse: toPenaltyBreakdownPage,
+      providesTags: [{ type: 'Task', id: 'LIST' }],
+    }),
+    getDashboardNotifications: build.infiniteQuery<DashboardNotificationsPage, void, number>({
+      infiniteQueryOptions: pageNumbers,
+      query: ({ pageParam: page }) => ({
+        url: '/firms/dashboard/notifications',
+        params: { page, limit: DASHBOARD_NOTIFICATIONS_PAGE_SIZE },
+      }),
+      transformResponse: toDashboardNotificationsPage,
+    }),
+    getFirmProfile: build.query<FirmRecord, void>({
+      query: () => '/firms/profile',
+      transformResponse: ({ data }: ApiEnvelope<FirmRecord | { firm: FirmRecord }>) =>
+        'firm' in data ? data.firm : data,
+      providesTags: [{ type: 'Firm', id: 'CURRENT' }],
+    }),
+    getFirmProfileCompletion: build.query<FirmProfileCompletion, void>({
+      query: () => '/firms/profile-completion',
+      transformResponse: dataOf<FirmProfileCompletion>,
+      providesTags: ['FirmProfileCompletion'],
+      keepUnusedDataFor: 300,
+    }),
+    updateFirmProfile: build.mutation<FirmRecord | null, UpdateFirmProfileBody>({
+      query: body => ({ url: '/firms/profile/update', method: 'PUT', body }),
+      transformResponse: ({ data }: Partial<ApiEnvelope<FirmRecord>>) => data ?? null,
+      invalidatesTags: [{ type: 'Firm', id: 'CURRENT' }],
+    }),
+  }),
+});
+
+export const {
+  useGetDashboardStatsQuery,
+  useGetDashboardPenaltyBreakdownInfiniteQuery,
+  useGetDashboardNotificationsInfiniteQuery,
+  useGetFirmProfileQuery,
+  useGetFirmProfileCompletionQuery,
+  useUpdateFirmProfileMutation,
+} = firmsApi;
