@@ -1,0 +1,3 @@
+import { Radio } from 'antd';
+
+export const RadioGroup = Radio.Group;
