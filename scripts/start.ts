@@ -1,0 +1,68 @@
+// `npm start`: builds, starts the backend with its demo people and opens the application's window.
+import { join } from 'node:path';
+import { buildApplication, root } from './lib/build.ts';
+import { findDesktop } from './lib/desktop.ts';
+import { run, runCommand, startService } from './lib/processes.ts';
+
+const port = process.env.MORVELA_PORT ?? '47100';
+
+await runCommand(async () => {
+  await buildApplication();
+  if (await isRunning()) {
+    console.log('Morvela is already running: its window comes to the front.');
+    return openWindow();
+  }
+  const backendEnded = await startBackend();
+  return Promise.race([openWindow(), backendEnded]);
+});
+
+async function isRunning() {
+  try {
+    const answer = await fetch(`http://127.0.0.1:${port}/api/health`, { signal: AbortSignal.timeout(2000) });
+    return ((await answer.json()) as { data?: { name?: string } }).data?.name === 'morvela';
+  } catch {
+    return false;
+  }
+}
+
+/** Resolves once the backend answers; the value resolves with its exit code if it ends by itself. */
+async function startBackend() {
+  const { promise: ready, resolve: isReady } = Promise.withResolvers<void>();
+  const { promise: ended, resolve: hasEnded } = Promise.withResolvers<number>();
+  const backend = startService(
+    process.execPath,
+    [join(root, 'backend', 'src', 'main.ts')],
+    { cwd: root },
+    line => {
+      console.log(line);
+      if (line.startsWith('Backend: ')) isReady();
+    },
+  );
+  backend.on('exit', code => hasEnded(code ?? 1));
+  await Promise.race([
+    ready,
+    ended.then(() => {
+      throw new Error('The backend did not start: see the messages above.');
+    }),
+  ]);
+  return ended;
+}
+
+async function openWindow() {
+  const untilStopped = new Promise<number>(() => {});
+  const hasDisplay =
+    process.platform !== 'linux' || Boolean(process.env.DISPLAY ?? process.env.WAYLAND_DISPLAY);
+  if (!hasDisplay) {
+    console.log(
+      'There is no display here, so no window opens. The address of the screens works in any browser.',
+    );
+    return untilStopped;
+  }
+  const desktop = await findDesktop();
+  if (!desktop) {
+    console.log('No window opens: install Chromium or Chrome, or name it in MORVELA_CHROMIUM.');
+    console.log('The address of the screens works in any browser.');
+    return untilStopped;
+  }
+  return run(desktop.command, desktop.args, { cwd: join(root, 'app') });
+}
