@@ -1,0 +1,57 @@
+import { beforeEach, expect, test } from 'vitest';
+import { hasUnsavedInput, startUnsavedInputTracking } from './unsavedInputTracking.ts';
+
+startUnsavedInputTracking();
+
+const show = (html: string) => {
+  document.body.innerHTML = html;
+};
+
+/** Types into the field marked "here". */
+const type = (text: string) => {
+  const field = document.querySelector('[here]')!;
+  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.value = text;
+  else field.textContent = text;
+  field.dispatchEvent(new Event('input', { bubbles: true }));
+};
+
+beforeEach(() => show(''));
+
+test.each([
+  ['<input here>', true],
+  ['<input here type="email">', true],
+  ['<input here type="password">', true],
+  ['<textarea here placeholder="Search for words"></textarea>', true],
+  ['<div here contenteditable="true"></div>', true],
+  ['<input here type="checkbox">', false],
+  ['<input here type="search">', false],
+  ['<input here readonly>', false],
+  ['<input here disabled>', false],
+  ['<textarea here readonly></textarea>', false],
+  ['<input here placeholder="Search clients">', false],
+  ['<input here placeholder="Type to filter">', false],
+  ['<input here placeholder="Research topic">', true],
+  ['<input here role="searchbox">', false],
+  ['<span class="ant-input-search"><input here></span>', false],
+  ['<form data-update-ignore><div here contenteditable="true"></div></form>', false],
+])('text typed into %s counts: %s', (html, counts) => {
+  show(html);
+  type('Dear client');
+  expect(hasUnsavedInput()).toBe(counts);
+});
+
+test('text that is submitted, wiped or gone from the page is no loss', () => {
+  show('<form><input here></form><textarea></textarea>');
+  type('Dear client');
+  document.querySelector('form')!.dispatchEvent(new Event('submit', { bubbles: true }));
+  expect(hasUnsavedInput()).toBe(false);
+
+  type('Dear client');
+  type('  ');
+  expect(hasUnsavedInput()).toBe(false);
+
+  type('Dear client');
+  expect(hasUnsavedInput()).toBe(true);
+  show('');
+  expect(hasUnsavedInput()).toBe(false);
+});

@@ -1,0 +1,51 @@
+const TEXT_INPUT_TYPES = new Set(['text', 'email', 'tel', 'url', 'number', 'password']);
+/** A lost search is typed again in a moment. */
+const IGNORED_FIELD = '[data-update-ignore], [role="searchbox"], .ant-input-search';
+const SEARCH_PLACEHOLDER = /\b(search|filter)/i;
+
+/** Every field typed into since its form was last submitted. */
+const touched = new Set<HTMLElement>();
+
+const isTextField = (element: Element) =>
+  element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement;
+
+/** Whether text typed here is worth keeping an update waiting. */
+export const isTypedField = (element: Element): element is HTMLElement => {
+  if (!(element instanceof HTMLElement) || element.closest(IGNORED_FIELD)) return false;
+  if (!isTextField(element)) return element.isContentEditable;
+  if (element.readOnly || element.disabled) return false;
+  if (element instanceof HTMLTextAreaElement) return true;
+  return TEXT_INPUT_TYPES.has(element.type) && !SEARCH_PLACEHOLDER.test(element.placeholder);
+};
+
+const holdsText = (field: HTMLElement) =>
+  (isTextField(field) ? field.value : (field.textContent ?? '')).trim() !== '';
+
+const forget = (isOver: (field: HTMLElement) => boolean) => {
+  for (const field of touched) if (isOver(field)) touched.delete(field);
+};
+
+/** Whether a restart would lose something that the user has typed. */
+export const hasUnsavedInput = () => {
+  forget(field => !field.isConnected || !holdsText(field));
+  return touched.size > 0;
+};
+
+const noteInput = ({ target }: Event) => {
+  if (!(target instanceof Element) || !isTypedField(target) || touched.has(target)) return;
+  // The host may not ask for days; dialogs closed meanwhile must not stay in memory.
+  forget(field => !field.isConnected);
+  touched.add(target);
+};
+
+const noteSubmit = ({ target }: Event) => {
+  if (target instanceof HTMLFormElement) forget(field => target.contains(field));
+};
+
+/** Watches every field of the page and answers the host's question before a silent update. */
+export const startUnsavedInputTracking = () => {
+  const options = { capture: true, passive: true };
+  document.addEventListener('input', noteInput, options);
+  document.addEventListener('submit', noteSubmit, options);
+  window.api?.updates?.answerUnsavedQuery?.(hasUnsavedInput);
+};
