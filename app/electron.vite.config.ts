@@ -2,6 +2,7 @@ import tailwind from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'electron-vite';
 import { hostSettings, screenSettings } from './buildSettings.ts';
+import { contentPolicyPlugin } from './contentPolicy.ts';
 
 const outFolder = process.env.MORVELA_OUT ?? 'out';
 
@@ -26,10 +27,11 @@ export default defineConfig(({ command }) => {
     renderer: {
       root: 'src/renderer',
       define: { SCREEN_SETTINGS: JSON.stringify(screenSettings), IS_DEVELOPMENT_RUN: isDevelopmentRun },
-      plugins: [react(), tailwind()],
+      plugins: [react(), tailwind(), contentPolicyPlugin(screenSettings)],
       build: {
         outDir: `${outFolder}/renderer`,
         target: 'chrome140',
+        modulePreload: { polyfill: false },
         rollupOptions: { input: 'src/renderer/index.html' },
       },
     },

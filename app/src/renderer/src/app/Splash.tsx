@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { AppVersion } from '../forms/AppVersion.tsx';
+import { AppVersion } from './AppVersion.tsx';
 
 /** Fills the window until it is known who is signed in. */
 export function Splash() {
