@@ -12,8 +12,8 @@ await runCommand(async () => {
     console.log('Morvela is already running: its window comes to the front.');
     return openWindow();
   }
-  const backendEnded = await startBackend();
-  return Promise.race([openWindow(), backendEnded]);
+  const backend = await startBackend();
+  return Promise.race([openWindow(), backend.ended]);
 });
 
 async function isRunning() {
@@ -25,7 +25,7 @@ async function isRunning() {
   }
 }
 
-/** Resolves once the backend answers; the value resolves with its exit code if it ends by itself. */
+/** Resolves once the backend answers; `ended` resolves with its exit code if it ends by itself. */
 async function startBackend() {
   const { promise: ready, resolve: isReady } = Promise.withResolvers<void>();
   const { promise: ended, resolve: hasEnded } = Promise.withResolvers<number>();
@@ -45,7 +45,7 @@ async function startBackend() {
       throw new Error('The backend did not start: see the messages above.');
     }),
   ]);
-  return ended;
+  return { ended };
 }
 
 async function openWindow() {

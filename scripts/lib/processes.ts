@@ -46,7 +46,7 @@ export const stopService = async (child: ChildProcess) => {
 
 /** Ends everything that this process started, the latest first. */
 export const stopEverything = async () => {
-  for (const child of [...started].reverse()) await stopService(child);
+  for (const child of [...started].toReversed()) await stopService(child);
 };
 
 /** Runs `command` until it ends or this process is told to stop; nothing that it started stays behind. */
