@@ -37,7 +37,7 @@ function MenuKeys({ onClose, children }: { onClose: () => void; children: ReactN
   useEffect(() => {
     const body = menu.current;
     const trigger = document.activeElement;
-    if (!body) return;
+    if (!body) return undefined;
     // The popover is still out of sight here, and becomes focusable with the next frame.
     const frame = requestAnimationFrame(() => menuItemsOf(body)[0]?.focus({ preventScroll: true }));
     return () => {
@@ -64,7 +64,7 @@ function MenuKeys({ onClose, children }: { onClose: () => void; children: ReactN
   };
 
   return (
-    <div ref={menu} onKeyDown={moveFocus}>
+    <div ref={menu} role="presentation" onKeyDown={moveFocus}>
       {children}
     </div>
   );
