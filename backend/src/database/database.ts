@@ -1,0 +1,101 @@
+import { NodePgSession, NodePgTransaction } from 'drizzle-orm/node-postgres/session';
+import { PgDialect } from 'drizzle-orm/pg-core';
+import { Pool, type QueryResultRow } from 'pg';
+
+/** An open transaction: Drizzle's queries, and `transaction` for a part that may fail by itself. */
+export type Tx = NodePgTransaction<Record<string, never>, Record<string, never>>;
+
+let memberPool: Pool | undefined;
+let systemPool: Pool | undefined;
+const dialect = new PgDialect();
+const afterCommitActions = new WeakMap<object, (() => void)[]>();
+
+/** Both pools use roles that row-level security holds for, whoever owns the tables. */
+export const openPools = (databaseUrl: string) => {
+  memberPool = poolAs('morvela_member', databaseUrl, 16);
+  systemPool = poolAs('morvela_system', databaseUrl, 6);
+};
+
+export const closePools = async () => {
+  await Promise.all([memberPool?.end(), systemPool?.end()]);
+  memberPool = undefined;
+  systemPool = undefined;
+};
+
+/**
+ * Runs a rule inside a firm, as one transaction that sees the rows of that firm and no others. Use only its
+ * `tx` in there: anything else is outside the firm and is not undone with the rest.
+ */
+export const inFirm = <Result>(firm: { firmId: string }, rule: (tx: Tx) => Promise<Result>) => {
+  if (!/^[\da-f-]{36}$/i.test(firm.firmId)) throw new Error('A firm id must be a UUID');
+  return transact(memberPool, `begin; set local morvela.firm_id = '${firm.firmId}'`, rule);
+};
+
+/**
+ * For what spans firms: signing in, identity, jobs that serve everybody. It sees every firm's rows, so it has no
+ * place behind a route of a feature.
+ */
+export const acrossFirms = <Result>(rule: (tx: Tx) => Promise<Result>) => transact(systemPool, 'begin', rule);
+
+/** A single prepared query across firms, without the cost of a transaction. */
+export const querySystem = <Row extends QueryResultRow>(name: string, text: string, values: unknown[]) =>
+  connected(systemPool).query<Row>({ name, text, values });
+
+/** Runs once the transaction's changes are safe, and never if they are undone: for frames, mails and jobs. */
+export const afterCommit = (tx: Tx, action: () => void) => {
+  const actions = afterCommitActions.get(sessionOf(tx));
+  if (!actions) throw new Error('afterCommit needs an open transaction');
+  actions.push(action);
+};
+
+const transact = async <Result>(
+  pool: Pool | undefined,
+  opening: string,
+  rule: (tx: Tx) => Promise<Result>,
+): Promise<Result> => {
+  const client = await connected(pool).connect();
+  let failure: unknown;
+  const actions: (() => void)[] = [];
+  let result: Result;
+  try {
+    await client.query(opening);
+    const session = new NodePgSession<Record<string, never>, Record<string, never>>(
+      client,
+      dialect,
+      undefined,
+    );
+    afterCommitActions.set(session, actions);
+    result = await rule(new NodePgTransaction(dialect, session, undefined));
+    await client.query('commit');
+  } catch (error) {
+    // A connection that cannot even undo is of no use to the next request.
+    await client.query('rollback').catch((lost: unknown) => (failure = lost));
+    throw error;
+  } finally {
+    client.release(failure instanceof Error ? failure : undefined);
+  }
+  for (const action of actions) action();
+  return result;
+};
+
+// A part of a transaction has a `tx` of its own, but they all share one session.
+const sessionOf = (tx: Tx) => (tx as unknown as { session: object }).session;
+
+const connected = (pool: Pool | undefined) => {
+  if (!pool) throw new Error('The database is not open');
+  return pool;
+};
+
+const poolAs = (role: string, connectionString: string, max: number) => {
+  const pool = new Pool({
+    connectionString,
+    max,
+    options: `-c role=${role}`,
+    connectionTimeoutMillis: 10_000,
+    statement_timeout: 30_000,
+    idle_in_transaction_session_timeout: 60_000,
+  });
+  // An idle connection that breaks is replaced at the next request; unheard, its error would end the process.
+  pool.on('error', () => undefined);
+  return pool;
+};

@@ -1,0 +1,112 @@
+import cors from '@fastify/cors';
+import Fastify, {
+  type FastifyBaseLogger,
+  type FastifyError,
+  type FastifyInstance,
+  type FastifyReply,
+  type FastifyRequest,
+  type RawServerDefault,
+} from 'fastify';
+import type { ZodTypeProvider } from 'fastify-type-provider-zod';
+import type { IncomingMessage, ServerResponse } from 'node:http';
+import type { z } from 'zod';
+import { isAllowedOrigin } from './origins.ts';
+import { badRequest, forbidden, Refusal } from './refusals.ts';
+import { can, findMember, findPerson, type Member, type Person } from './member.ts';
+import { worded } from './validation.ts';
+
+/**
+ * What a route asks of the person: a permission key, or several of which any one will do; 'member' for everybody
+ * in the firm; 'signed-in' for people without a firm too (`person` in place of `member`); 'public' for anyone.
+ */
+export type Right = string | readonly string[];
+
+declare module 'fastify' {
+  interface FastifyContextConfig {
+    right: Right;
+  }
+  interface FastifyRequest {
+    member: Member;
+    person: Person;
+  }
+}
+
+export type App = FastifyInstance<
+  RawServerDefault,
+  IncomingMessage,
+  ServerResponse,
+  FastifyBaseLogger,
+  ZodTypeProvider
+>;
+export type Routes = (app: App) => void | Promise<void>;
+export type KnownRoute = { method: string; url: string; right: Right; schema: RouteSchema };
+export type RouteSchema = { params?: z.ZodType; querystring?: z.ZodType; body?: z.ZodType };
+
+const BODY_LIMIT = 2 * 1024 * 1024;
+
+export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<App> => {
+  const app: App = Fastify({
+    bodyLimit: BODY_LIMIT,
+    exposeHeadRoutes: false,
+    forceCloseConnections: true,
+    routerOptions: { maxParamLength: 500 },
+  }).withTypeProvider<ZodTypeProvider>();
+  await app.register(cors, {
+    origin: (origin, answer) => answer(null, isAllowedOrigin(origin)),
+    methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
+    maxAge: 7200,
+  });
+  app.decorateRequest('member');
+  app.decorateRequest('person');
+  app.setValidatorCompiler<z.ZodType>(({ schema }) => data => {
+    const checked = schema.safeParse(data);
+    return checked.success
+      ? { value: checked.data }
+      : { error: badRequest(worded(checked.error), 'INVALID_INPUT') };
+  });
+  app.setErrorHandler(answerFailure);
+  app.addHook('onRoute', route => {
+    const right = route.config?.right;
+    if (!right?.length) throw new Error(`${String(route.method)} ${route.url} names no right`);
+    // Before the body is read: who may not ask learns nothing about what the route accepts.
+    if (right !== 'public') route.onRequest = [checkRight(right), ...[route.onRequest ?? []].flat()];
+    for (const method of [route.method].flat())
+      onRoute({ method, url: route.url, right, schema: (route.schema ?? {}) as RouteSchema });
+  });
+  return app;
+};
+
+const checkRight = (right: Right) => async (request: FastifyRequest) => {
+  const { authorization, 'x-firm-id': firmId } = request.headers;
+  if (right === 'signed-in') {
+    request.person = await findPerson(authorization);
+    return;
+  }
+  const member = await findMember(authorization, firmId);
+  if (right !== 'member' && ![right].flat().some(key => can(member, key)))
+    throw forbidden('You do not have permission to do this.', 'MISSING_PERMISSION');
+  request.member = member;
+};
+
+const answerFailure = (error: FastifyError | Refusal, request: FastifyRequest, reply: FastifyReply) => {
+  if (error instanceof Refusal)
+    return reply.code(error.statusCode).send({ message: error.messages, code: error.code });
+  const status = error.statusCode ?? 500;
+  if (status < 500) return reply.code(status).send({ message: FRAMEWORK_TEXTS[status] ?? error.message });
+  // A failed query's own message lists its values, which may be anything from a name to a secret.
+  const cause = error.cause instanceof Error ? error.cause : error;
+  console.error(`${request.method} ${request.routeOptions.url ?? ''} failed:`, cause);
+  return isDatabaseAway(cause)
+    ? reply.code(503).send({ message: 'Morvela is restarting its database. Please try again in a moment.' })
+    : reply.code(500).send({ message: 'Something went wrong. Please try again.' });
+};
+
+const FRAMEWORK_TEXTS: Partial<Record<number, string>> = {
+  400: 'The request could not be read.',
+  413: 'This is too large to be sent.',
+  415: 'The request could not be read.',
+};
+
+const isDatabaseAway = (error: Error & { code?: string }) =>
+  ['ECONNREFUSED', 'ECONNRESET', 'EPIPE', '57P01', '57P02', '57P03'].includes(error.code ?? '') ||
+  /^Connection terminated|timeout exceeded when trying to connect/.test(error.message);

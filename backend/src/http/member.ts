@@ -1,0 +1,122 @@
+import { hasPermission, WILDCARD_ALL } from '@morvela/contract/permissions';
+import { querySystem } from '../database/database.ts';
+import { type IdentityClaims, verifyIdToken } from '../identity/idTokens.ts';
+import { effectivePermissions } from '../users/roles.ts';
+import { forbidden, notSignedIn } from './refusals.ts';
+import { REVOKED } from './revoked.ts';
+
+/** A signed-in person, as far as they are known without a firm. */
+export type Person = {
+  userId: string;
+  email: string;
+  name: string;
+  isSuperAdmin: boolean;
+  isPasswordChangeRequired: boolean;
+  /** When this session was started with a password or a Google account. */
+  signedInAt: Date;
+};
+
+/** A person acting in one firm. Whoever holds a `Member` has passed every check of membership. */
+export type Member = Person & {
+  firmId: string;
+  roleId: string;
+  roleCode: string;
+  roleName: string;
+  /** A smaller rank is more senior. */
+  rank: number;
+  permissions: readonly string[];
+};
+
+export const can = (member: Member, permission: string) => hasPermission(member.permissions, permission);
+
+export const isManagingPartner = (member: Member) =>
+  member.isSuperAdmin || member.roleCode === 'MANAGING_PARTNER' || member.roleCode === 'ADMIN';
+
+type MemberRow = {
+  email: string;
+  name: string;
+  is_super_admin: boolean;
+  is_password_change_required: boolean;
+  access: 'ACTIVE' | 'SUSPENDED' | 'DELETED';
+  valid_from: number;
+  member_status: 'ACTIVE' | 'SUSPENDED' | null;
+  member_name: string;
+  granted_permissions: string[];
+  revoked_permissions: string[];
+  role_id: string;
+  role_code: string;
+  role_name: string;
+  rank: number;
+  own_permissions: string[] | null;
+  firm_access: 'ACTIVE' | 'SUSPENDED' | 'REMOVED';
+};
+
+const MEMBER_QUERY = `
+  select u.email, u.name, u.is_super_admin, u.is_password_change_required, u.access,
+    coalesce(extract(epoch from u.sessions_valid_from), 0)::float8 as valid_from,
+    m.status as member_status, m.name as member_name, m.granted_permissions, m.revoked_permissions,
+    r.id as role_id, r.code as role_code, r.name as role_name, r.rank, r.own_permissions, f.access as firm_access
+  from users u
+  left join members m on m.user_id = u.id and m.firm_id = $2
+  left join roles r on r.id = m.role_id
+  left join firms f on f.id = m.firm_id
+  where u.id = $1`;
+
+/** Reads who asks afresh for every request, so that a withdrawn right or access counts at once. */
+export const findMember = async (authorization: string | undefined, firmId: unknown): Promise<Member> => {
+  const claims = await claimsOf(authorization);
+  if (typeof firmId !== 'string' || !firmId) throw forbidden('Your account has no active firm for this.');
+  if (!/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(firmId)) throw forbidden(REVOKED.notInFirm);
+  const row = await findRow(claims, firmId);
+  if (!row.member_status) throw forbidden(REVOKED.notInFirm);
+  if (row.firm_access === 'SUSPENDED') throw forbidden(REVOKED.firmSuspended);
+  if (row.firm_access === 'REMOVED') throw forbidden(REVOKED.firmRemoved);
+  if (row.member_status === 'SUSPENDED') throw forbidden(REVOKED.deactivated);
+  return {
+    ...toPerson(claims, row),
+    name: row.member_name,
+    firmId,
+    roleId: row.role_id,
+    roleCode: row.role_code,
+    roleName: row.role_name,
+    rank: row.rank,
+    permissions: row.is_super_admin
+      ? [WILDCARD_ALL]
+      : effectivePermissions({
+          roleCode: row.role_code,
+          ownPermissions: row.own_permissions,
+          granted: row.granted_permissions,
+          revoked: row.revoked_permissions,
+        }),
+  };
+};
+
+/** For the few routes that a person may use without a firm. */
+export const findPerson = async (authorization: string | undefined): Promise<Person> => {
+  const claims = await claimsOf(authorization);
+  return toPerson(claims, await findRow(claims, null));
+};
+
+const claimsOf = (authorization: string | undefined) => {
+  if (!authorization?.startsWith('Bearer ')) throw notSignedIn('Please sign in first.');
+  return verifyIdToken(authorization.slice(7));
+};
+
+const findRow = async (claims: IdentityClaims, firmId: string | null) => {
+  const { rows } = await querySystem<MemberRow>('find-member', MEMBER_QUERY, [claims.userId, firmId]);
+  const row = rows[0];
+  if (!row) throw notSignedIn(REVOKED.noUser);
+  if (row.access === 'DELETED') throw notSignedIn(REVOKED.userDeleted);
+  if (row.access === 'SUSPENDED') throw notSignedIn(REVOKED.userSuspended);
+  if (claims.signedInAt < row.valid_from) throw notSignedIn('Your session has ended. Please sign in again.');
+  return row;
+};
+
+const toPerson = (claims: IdentityClaims, row: MemberRow): Person => ({
+  userId: claims.userId,
+  email: row.email,
+  name: row.name,
+  isSuperAdmin: row.is_super_admin,
+  isPasswordChangeRequired: row.is_password_change_required,
+  signedInAt: new Date(claims.signedInAt * 1000),
+});

@@ -1,0 +1,136 @@
+import {
+  createPrivateKey,
+  createPublicKey,
+  generateKeyPairSync,
+  type KeyObject,
+  randomUUID,
+} from 'node:crypto';
+import { link, readFile, rm, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { createRemoteJWKSet, errors, jwtVerify, type JWTVerifyGetKey, SignJWT } from 'jose';
+import { notSignedIn, Refusal } from '../http/refusals.ts';
+import { REVOKED } from '../http/revoked.ts';
+import { settings } from '../settings.ts';
+
+export const ID_TOKEN_SECONDS = 3600;
+const LOCAL_PROJECT = 'morvela-local';
+const KEY_ID = 'install';
+const REMEMBERED_TOKENS = 5000;
+
+export type IdentityClaims = {
+  userId: string;
+  /** Seconds since 1970, like every time in a token. */
+  signedInAt: number;
+  expiresAt: number;
+};
+
+type TokenKeys = { project: string; verifyWith: KeyObject | JWTVerifyGetKey; signWith: KeyObject | null };
+
+let keys: TokenKeys | undefined;
+const verifiedTokens = new Map<string, IdentityClaims>();
+
+/** With a real project, its published keys; else a key pair that was made at install and never leaves it. */
+export const openTokenKeys = async () => {
+  verifiedTokens.clear();
+  const { firebaseProjectId, firebaseKeysUrl } = settings.identity;
+  if (firebaseProjectId) {
+    const verifyWith = createRemoteJWKSet(new URL(firebaseKeysUrl));
+    keys = { project: firebaseProjectId, verifyWith, signWith: null };
+    return;
+  }
+  const signWith = createPrivateKey(await installKey(join(settings.dataFolder, 'identity-key.pem')));
+  keys = { project: LOCAL_PROJECT, verifyWith: createPublicKey(signWith), signWith };
+};
+
+const installKey = async (file: string) => {
+  const existing = await readFile(file, 'utf8').catch(() => null);
+  if (existing) return existing;
+  const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
+  // Written aside and then linked: a half-written key never counts, and of two first starts one key wins.
+  const draft = `${file}.${randomUUID()}`;
+  await writeFile(draft, privateKey.export({ type: 'pkcs8', format: 'pem' }), { mode: 0o600 });
+  await link(draft, file).catch(() => undefined);
+  await rm(draft);
+  return readFile(file, 'utf8');
+};
+
+const openKeys = () => {
+  if (!keys) throw new Error('The token keys are not open');
+  return keys;
+};
+
+const issuerOf = (project: string) => `https://securetoken.google.com/${project}`;
+
+export type TokenUser = { id: string; email: string; name: string };
+
+export const issueIdToken = (
+  user: TokenUser,
+  { provider = 'password', signedInAt = new Date(), lifeSeconds = ID_TOKEN_SECONDS } = {},
+) => {
+  const { project, signWith } = openKeys();
+  if (!signWith) throw new Error('The identity provider issues the tokens');
+  const now = Math.floor(Date.now() / 1000);
+  return new SignJWT({
+    name: user.name,
+    user_id: user.id,
+    auth_time: Math.floor(signedInAt.getTime() / 1000),
+    email: user.email,
+    email_verified: true,
+    firebase: { identities: { email: [user.email] }, sign_in_provider: provider },
+  })
+    .setProtectedHeader({ alg: 'RS256', kid: KEY_ID, typ: 'JWT' })
+    .setIssuer(issuerOf(project))
+    .setAudience(project)
+    .setSubject(user.id)
+    .setIssuedAt(now)
+    .setExpirationTime(now + lifeSeconds)
+    .sign(signWith);
+};
+
+/** Signature, issuer, audience and expiry. A token seen before only needs its expiry looked at again. */
+export const verifyIdToken = async (token: string): Promise<IdentityClaims> => {
+  const known = verifiedTokens.get(token);
+  if (known) {
+    if (known.expiresAt * 1000 > Date.now()) return known;
+    verifiedTokens.delete(token);
+    throw expired();
+  }
+  const claims = await verify(token);
+  if (verifiedTokens.size >= REMEMBERED_TOKENS) {
+    const [oldest] = verifiedTokens.keys();
+    if (oldest) verifiedTokens.delete(oldest);
+  }
+  verifiedTokens.set(token, claims);
+  return claims;
+};
+
+const verify = async (token: string): Promise<IdentityClaims> => {
+  const { project, verifyWith } = openKeys();
+  const options = {
+    issuer: issuerOf(project),
+    audience: project,
+    algorithms: ['RS256'],
+    requiredClaims: ['sub', 'exp', 'auth_time'],
+  };
+  const { payload } = await (
+    typeof verifyWith === 'function'
+      ? jwtVerify(token, verifyWith, options)
+      : jwtVerify(token, verifyWith, options)
+  ).catch((error: unknown) => {
+    throw toRefusal(error);
+  });
+  const userId = payload.sub ?? '';
+  // Accounts of a shared identity project that were not made for Morvela carry other ids.
+  if (!/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(userId)) throw notSignedIn(REVOKED.noUser);
+  return { userId, signedInAt: Number(payload.auth_time), expiresAt: Number(payload.exp) };
+};
+
+const expired = () => notSignedIn('Your session has expired. Please sign in again.', 'TOKEN_EXPIRED');
+
+const toRefusal = (error: unknown) => {
+  if (error instanceof errors.JWTExpired) return expired();
+  // Without the provider's keys nothing can be said about the token: ending the session would be wrong.
+  if (!(error instanceof errors.JOSEError) || error instanceof errors.JWKSTimeout)
+    return new Refusal(503, 'Sign-ins cannot be checked right now. Please try again in a moment.');
+  return notSignedIn('Your sign-in could not be verified. Please sign in again.');
+};

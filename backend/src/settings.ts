@@ -1,0 +1,75 @@
+import { homedir } from 'node:os';
+import { join, resolve } from 'node:path';
+
+export type Settings = {
+  /** One port for screens, API, socket and identity. 0 takes any free one. */
+  port: number;
+  host: string;
+  /** Database, keys, kept mails and files. Only its owner may look inside. */
+  dataFolder: string;
+  /** A PostgreSQL server to use in place of the embedded one. */
+  databaseUrl: string | null;
+  /** Pages of these origins may call, besides the application's and the backend's own. */
+  allowedOrigins: string[];
+  /** Lets any page on a loopback address call, for screens served by a development server. */
+  isDevelopment: boolean;
+  screensFolder: string;
+  hasDemoData: boolean;
+  identity: IdentitySettings;
+  /** An SMTP server's address with its credentials. Without one, mails are kept in the data folder. */
+  smtpUrl: string | null;
+  mailFrom: string;
+};
+
+export type IdentitySettings = {
+  /** The identity provider's project; the embedded identity service stands in while none is named. */
+  firebaseProjectId: string | null;
+  firebaseKeysUrl: string;
+  /** The key file of the project's service account, needed to set passwords there. */
+  firebaseServiceAccountFile: string | null;
+  /** The application's client ids at Google: a Google token made for anyone else is refused. */
+  googleClientIds: string[];
+  googleKeysUrl: string;
+};
+
+const repositoryFolder = resolve(import.meta.dirname, '../..');
+
+/** Everything that can be set from outside, in one place. */
+export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => ({
+  port: portOf(env.MORVELA_PORT),
+  host: env.MORVELA_HOST || '127.0.0.1',
+  dataFolder: resolve(env.MORVELA_DATA || join(userDataFolder(env), 'morvela-backend')),
+  databaseUrl: env.DATABASE_URL || null,
+  allowedOrigins: listOf(env.MORVELA_ORIGINS),
+  isDevelopment: env.MORVELA_DEVELOPMENT === 'on',
+  screensFolder: resolve(env.MORVELA_SCREENS || join(repositoryFolder, 'app/out/renderer')),
+  hasDemoData: env.MORVELA_DEMO !== 'off',
+  identity: {
+    firebaseProjectId: env.MORVELA_FIREBASE_PROJECT_ID || null,
+    firebaseKeysUrl:
+      env.MORVELA_FIREBASE_KEYS_URL ||
+      'https://www.googleapis.com/service_accounts/v1/jwk/securetoken@system.gserviceaccount.com',
+    firebaseServiceAccountFile: env.MORVELA_FIREBASE_SERVICE_ACCOUNT || null,
+    googleClientIds: listOf(env.MORVELA_GOOGLE_CLIENT_IDS),
+    googleKeysUrl: env.MORVELA_GOOGLE_KEYS_URL || 'https://www.googleapis.com/oauth2/v3/certs',
+  },
+  smtpUrl: env.MORVELA_SMTP_URL || null,
+  mailFrom: env.MORVELA_MAIL_FROM || 'Morvela <no-reply@morvela.local>',
+});
+
+const listOf = (text = '') => text.split(/[\s,]+/).filter(Boolean);
+
+const portOf = (text: string | undefined) => {
+  const port = Number(text || 47_100);
+  if (Number.isInteger(port) && port >= 0 && port < 65_536) return port;
+  throw new Error(`MORVELA_PORT must be a whole number from 0 to 65535, not "${text}"`);
+};
+
+const userDataFolder = (env: NodeJS.ProcessEnv) => {
+  if (process.platform === 'win32') return env.LOCALAPPDATA || join(homedir(), 'AppData/Local');
+  if (process.platform === 'darwin') return join(homedir(), 'Library/Application Support');
+  return env.XDG_DATA_HOME || join(homedir(), '.local/share');
+};
+
+/** The running backend's settings. `startBackend` puts them in place before anything reads them. */
+export const settings: Settings = readSettings();

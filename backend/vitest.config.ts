@@ -1,0 +1,13 @@
+import { defineProject } from 'vitest/config';
+
+export default defineProject({
+  test: {
+    name: 'backend',
+    include: ['src/**/*.test.ts'],
+    globalSetup: './src/testing/testDatabase.ts',
+    // Every test makes its own firm, so the files of a worker can share one running backend.
+    isolate: false,
+    testTimeout: 20_000,
+    hookTimeout: 60_000,
+  },
+});

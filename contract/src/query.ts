@@ -1,0 +1,28 @@
+import { z } from 'zod';
+
+/** For routes with one record in their address: `/tasks/:id`. */
+export const byId = z.object({ id: z.uuid() });
+
+/** Numbered pages, from 1. */
+export const pageQuery = (defaultLimit = 20, maxLimit = 100) =>
+  z.object({
+    page: z.coerce.number().int().min(1).default(1),
+    limit: z.coerce.number().int().min(1).max(maxLimit).default(defaultLimit),
+  });
+
+/** A key that may be repeated: absent, once or many times it is always a list. */
+export const manyOf = <Item extends z.ZodType>(item: Item) =>
+  z.preprocess(
+    value => (value === undefined || value === '' ? [] : Array.isArray(value) ? value : [value]),
+    z.array(item),
+  );
+
+/** "true" or "false" in an address. */
+export const flag = z.stringbool({ truthy: ['true'], falsy: ['false', ''] });
+
+/** Text in an address; a blank one counts as absent. */
+export const optionalText = z
+  .string()
+  .trim()
+  .transform(text => text || undefined)
+  .optional();
