@@ -1,7 +1,7 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Suspense } from 'react';
 import { Navigate, Outlet, Route } from 'react-router';
-import { SentryRoutes } from '../errorReports/rendererSentry.ts';
+import { SentryRoutes } from '../errorReports/SentryRoutes.tsx';
 import { INBOX_CHANNEL_PERMISSIONS } from '../inbox/inboxChannels.ts';
 import {
   KycRoute,

@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import {
   createRoutesFromChildren,
   matchRoutes,
+  NavigationType,
   Routes,
   type RoutesProps,
   useLocation,
@@ -18,9 +19,9 @@ const matchedPattern = (children: RoutesProps['children'], pathname: string) =>
 
 function TracedRoutes({ children }: RoutesProps) {
   const { pathname } = useLocation();
-  const isRedirect = useNavigationType() === 'REPLACE';
+  const isRedirect = useNavigationType() === NavigationType.Replace;
   const pattern = matchedPattern(children, pathname);
-  useEffect(() => traceRoute(pattern, isRedirect), [pathname, pattern, isRedirect]);
+  useEffect(() => traceRoute({ pattern, pathname, isRedirect }), [pattern, pathname, isRedirect]);
   return <Routes>{children}</Routes>;
 }
 

@@ -44,5 +44,5 @@ export const setSentryUser = (user: AuthUser) => tellClient(({ setReportedUser }
 export const clearSentryUser = () => tellClient(({ clearReportedUser }) => clearReportedUser());
 
 /** A page load is traced first, then every move to another screen, each under its route's pattern. */
-export const traceRoute = (pattern: string, isRedirect: boolean) =>
-  tellClient(client => client.traceRoute(pattern, isRedirect));
+export const traceRoute = (visit: SentryClient.RouteVisit) =>
+  tellClient(({ startTrace }) => startTrace(visit));

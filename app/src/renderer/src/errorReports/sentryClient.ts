@@ -97,14 +97,16 @@ export const clearReportedUser = () => {
   setTags({ firm_id: undefined, firm_status: undefined, role: undefined, super_admin: undefined });
 };
 
+export type RouteVisit = { pattern: string; pathname: string; isRedirect: boolean };
+
 let hasTracedPageLoad = false;
 
-export const traceRoute = (pattern: string, isRedirect: boolean) => {
+export const startTrace = ({ pattern, pathname, isRedirect }: RouteVisit) => {
   const client = getClient();
   if (!client) return;
   const span = (op: string) => ({
     name: pattern,
-    attributes: { [SEMANTIC_ATTRIBUTE_SENTRY_OP]: op, 'sentry.source': 'route' },
+    attributes: { [SEMANTIC_ATTRIBUTE_SENTRY_OP]: op, 'sentry.source': 'route', 'url.path': pathname },
   });
   if (hasTracedPageLoad) startBrowserTracingNavigationSpan(client, span('navigation'), { isRedirect });
   else startBrowserTracingPageLoadSpan(client, span('pageload'));
