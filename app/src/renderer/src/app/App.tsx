@@ -1,14 +1,15 @@
-import { lazy, Suspense } from 'react';
+import { Suspense } from 'react';
 import { useAuthBootstrap } from '../session/useAuthBootstrap.ts';
 import { useTitleBarOverlaySync } from '../session/useTitleBarOverlaySync.ts';
 import { AppRoutes } from './routes.tsx';
+import { screen, withControlKit } from './screen.tsx';
 import { Splash } from './Splash.tsx';
 import { useAppSelector } from './storeHooks.ts';
 import { usePreloading } from './usePreloading.ts';
 
-const UpdateModal = lazy(async () => ({
-  default: (await import('../updates/UpdateModal.tsx')).UpdateModal,
-}));
+const UpdateModal = screen(
+  withControlKit(() => import('../updates/UpdateModal.tsx').then(file => file.UpdateModal)),
+);
 
 export function App() {
   useAuthBootstrap();

@@ -1,8 +1,10 @@
-import { lazy, Suspense, useEffect, useRef, useState } from 'react';
+import { Suspense, useEffect, useRef, useState } from 'react';
 import { type ConfirmRequest, registerConfirmListener } from './confirmDialog.ts';
+import { screen, withControlKit } from './screen.tsx';
 
-export const loadConfirmDialog = () => import('./ConfirmDialog.tsx');
-const ConfirmDialog = lazy(async () => ({ default: (await loadConfirmDialog()).ConfirmDialog }));
+export const ConfirmDialog = screen(
+  withControlKit(() => import('./ConfirmDialog.tsx').then(file => file.ConfirmDialog)),
+);
 
 /** Shows what `confirmDialog` asks. There is one for the whole application. */
 export function ConfirmDialogHost() {

@@ -1,6 +1,5 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
-import { Suspense } from 'react';
-import { Navigate, Outlet, Route } from 'react-router';
+import { Navigate, Route } from 'react-router';
 import { SentryRoutes } from '../errorReports/SentryRoutes.tsx';
 import { INBOX_CHANNEL_PERMISSIONS } from '../inbox/inboxChannels.ts';
 import {
@@ -12,16 +11,9 @@ import {
   RequireSelfOrPermission,
 } from './guards.tsx';
 import { NAV_PATHS } from './navPaths.ts';
-import { ScreenLoading } from './ScreenLoading.tsx';
 import * as screens from './screens.tsx';
 
 const toDashboard = <Navigate replace to={NAV_PATHS.dashboard} />;
-
-const ScreenInFrame = () => (
-  <Suspense fallback={<ScreenLoading />}>
-    <Outlet />
-  </Suspense>
-);
 
 /** Any one of the keys opens the routes inside. */
 const anyOf = (...permissions: string[]) => <RequirePermission permissions={permissions} />;
@@ -39,7 +31,7 @@ export const AppRoutes = () => (
       <Route path={NAV_PATHS.passwordChange} element={<screens.PasswordChangePage />} />
     </Route>
     <Route element={<ProtectedLayout />}>
-      <Route element={<ScreenInFrame />}>
+      <Route element={<screens.ScreenInFrame />}>
         <Route element={anyOf(PERMISSIONS.DASHBOARD_VIEW)}>
           <Route path={NAV_PATHS.dashboard} element={<screens.DashboardPage />} />
         </Route>

@@ -1,10 +1,33 @@
-import { type ComponentType, lazy } from 'react';
+import { type ComponentType, lazy, useState } from 'react';
 
-/** A screen is fetched when it is first drawn, or earlier by `preload`, together with the texts of all screens. */
-export const screen = <Props extends object>(load: () => Promise<ComponentType<Props>>) => {
+type Load<Props> = () => Promise<ComponentType<Props>>;
+
+/**
+ * A view whose code is fetched when it is first drawn, or earlier by `preload`. Once it is there it is drawn at
+ * once: a loading state would stay for a third of a second, however short the wait.
+ */
+export const screen = <Props extends object>(load: Load<Props>) => {
+  let loaded: ComponentType<Props> | undefined;
   const preload = async () => {
-    const [view] = await Promise.all([load(), import('../locales/screenTexts.ts')]);
-    return { default: view };
+    [loaded] = await Promise.all([load(), import('../locales/screenTexts.ts')]);
+    return { default: loaded };
   };
-  return Object.assign(lazy(preload), { preload });
+  const Lazy = lazy(preload) as unknown as ComponentType<Props>;
+  const Screen = (props: Props) => {
+    const [View] = useState(() => loaded ?? Lazy);
+    return <View {...props} />;
+  };
+  return Object.assign(Screen, { preload });
 };
+
+/** The outermost view that has controls of the kit brings their theme along; signing in does without them. */
+export const withControlKit =
+  <Props extends object>(load: Load<Props>): Load<Props> =>
+  async () => {
+    const [View, { ControlKit }] = await Promise.all([load(), import('./ControlKit.tsx')]);
+    return props => (
+      <ControlKit>
+        <View {...props} />
+      </ControlKit>
+    );
+  };

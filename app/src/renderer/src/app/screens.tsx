@@ -1,5 +1,5 @@
 import { Outlet } from 'react-router';
-import { screen } from './screen.tsx';
+import { screen, withControlKit } from './screen.tsx';
 
 const comingSoon = () => import('./ComingSoon.tsx').then(file => file.ComingSoon);
 
@@ -9,8 +9,11 @@ export const LoginPage = screen(() => import('../session/signIn/LoginPage.tsx').
 export const PasswordChangePage = screen(() =>
   import('../session/passwordChange/PasswordChangePage.tsx').then(file => file.PasswordChangePage),
 );
-export const KycVerificationPage = screen(comingSoon);
-export const AppLayout = screen(() => import('../frame/AppLayout.tsx').then(file => file.AppLayout));
+export const KycVerificationPage = screen(withControlKit(comingSoon));
+export const AppLayout = screen(
+  withControlKit(() => import('../frame/AppLayout.tsx').then(file => file.AppLayout)),
+);
+export const ScreenInFrame = screen(() => import('./ScreenInFrame.tsx').then(file => file.ScreenInFrame));
 export const DashboardPage = screen(comingSoon);
 export const HelpPage = screen(comingSoon);
 export const InboxPage = screen(comingSoon);

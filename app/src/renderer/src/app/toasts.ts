@@ -1,11 +1,14 @@
 export type ToastTone = 'success' | 'error' | 'warning' | 'info';
 
-// The control kit's part for it is fetched with the first toast, or earlier when the page has nothing to do.
-export const loadToastSurface = () => import('./toastSurface.tsx');
+// The control kit is fetched with the first toast, or earlier when the page has nothing to do.
+export const loadToastSurface = async () => {
+  const [{ message }] = await Promise.all([import('antd'), import('./ControlKit.tsx')]);
+  return message;
+};
 
-/** A toast with the key of one that still shows takes its place. */
+/** A toast takes the place of one with the same key that still shows. */
 export const showToast = async (tone: ToastTone, text: string, key?: string) => {
-  const { message } = await loadToastSurface();
+  const message = await loadToastSurface();
   void message.open({ type: tone, content: text, key });
 };
 

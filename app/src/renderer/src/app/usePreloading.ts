@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useLocation } from 'react-router';
-import { loadConfirmDialog } from './ConfirmDialogHost.tsx';
+import { ConfirmDialog } from './ConfirmDialogHost.tsx';
 import { NAV_PATHS } from './navPaths.ts';
 import * as screens from './screens.tsx';
 import { useAppSelector } from './storeHooks.ts';
@@ -8,7 +8,7 @@ import { loadToastSurface } from './toasts.ts';
 
 /** Where people go next from each screen: it is fetched while they read or type. */
 const LIKELY_NEXT: Record<string, { preload: () => Promise<unknown> }[]> = {
-  '/login': [screens.AppLayout, screens.DashboardPage],
+  '/login': [screens.AppLayout, screens.ScreenInFrame, screens.DashboardPage],
   [NAV_PATHS.dashboard]: [screens.TaskTriagePage, screens.TaskDetailPage],
   [NAV_PATHS.taskTriage]: [screens.TaskDetailPage],
   [NAV_PATHS.clients]: [screens.ClientProfilePage],
@@ -37,7 +37,7 @@ export const usePreloading = () => {
 
   // Whoever is still signed in needs the frame in a moment, while the server is asked about them.
   useEffect(() => {
-    if (hasToken) fetchAll([screens.AppLayout.preload]);
+    if (hasToken) fetchAll([screens.AppLayout.preload, screens.ScreenInFrame.preload]);
   }, [hasToken]);
 
   useEffect(() => {
@@ -46,7 +46,7 @@ export const usePreloading = () => {
       setIsIdle(true);
       fetchAll([
         ...(LIKELY_NEXT[pathname] ?? []).map(next => next.preload),
-        loadConfirmDialog,
+        ConfirmDialog.preload,
         loadToastSurface,
       ]);
     });

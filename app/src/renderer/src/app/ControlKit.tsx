@@ -1,0 +1,15 @@
+import { ThemeProvider } from '@morvela/ui';
+import { ConfigProvider, message } from 'antd';
+import type { ReactNode } from 'react';
+import { MODAL_THEME } from './modalTheme.ts';
+
+/** The kit's controls look like Morvela inside this. */
+export const ControlKit = ({ children }: { children: ReactNode }) => (
+  <ThemeProvider>
+    <ConfigProvider theme={MODAL_THEME}>{children}</ConfigProvider>
+  </ThemeProvider>
+);
+
+// Toasts and notices stand outside the page's own tree.
+ConfigProvider.config({ holderRender: children => <ControlKit>{children}</ControlKit> });
+message.config({ top: 80, duration: 5, maxCount: 3 });

@@ -1,0 +1,9 @@
+import type { ReactNode } from 'react';
+import './windowDrag.css';
+
+/** The top bar of the screens outside the application's frame. It keeps clear of the window's controls. */
+export const StandaloneHeader = ({ children }: { children: ReactNode }) => (
+  <header className="window-drag sticky top-0 z-[10000] flex h-topbar-height shrink-0 items-center gap-4 border-b bg-surface-card px-8 shadow-sm in-data-[platform=mac]:pl-[98px] in-data-[platform=other]:pr-[148px]">
+    {children}
+  </header>
+);
