@@ -5,7 +5,7 @@ import type {
   NotificationRecord,
   UnreadStatus,
 } from '@morvela/contract/notifications';
-import { baseApi, dataOf } from '../app/baseApi.ts';
+import { baseApi, dataOf, path } from '../app/baseApi.ts';
 
 /** `createdAfter` itself is left out. */
 type NotificationsAsked = { limit?: number; unreadOnly?: true; createdAfter?: string };
@@ -38,6 +38,14 @@ export const notificationsApi = baseApi.injectEndpoints({
       transformResponse: ({ data }: ApiEnvelope<Partial<UnreadStatus> | undefined>) => data?.unread ?? 0,
       providesTags: (_count, _error, category) => [{ type: 'Notification', id: category }],
     }),
+    markNotificationRead: build.mutation<unknown, string>({
+      query: id => ({ url: path`/notifications/${id}/read`, method: 'POST' }),
+      invalidatesTags: ['Notification'],
+    }),
+    markAllNotificationsRead: build.mutation<unknown, void>({
+      query: () => ({ url: '/notifications/read-all', method: 'POST' }),
+      invalidatesTags: ['Notification'],
+    }),
     getNotificationPreferences: build.query<NotificationPreferences, void>({
       query: () => '/notifications/preferences',
       transformResponse: dataOf<NotificationPreferences>,
@@ -50,4 +58,6 @@ export const {
   useGetNotificationsQuery,
   useGetUnreadNotificationCountQuery,
   useGetUnreadCountByCategoryQuery,
+  useMarkNotificationReadMutation,
+  useMarkAllNotificationsReadMutation,
 } = notificationsApi;

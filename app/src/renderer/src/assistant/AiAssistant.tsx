@@ -1,0 +1,2 @@
+/** The assistant's panel. */
+export const AiAssistant = () => null;

@@ -1,0 +1,2 @@
+/** Opens and closes the assistant's panel. */
+export const KiruTitleBarButton = () => null;

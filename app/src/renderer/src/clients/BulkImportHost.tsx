@@ -1,0 +1,2 @@
+/** Where a running import of clients shows its dialog and progress. */
+export const BulkImportHost = () => null;

@@ -1,0 +1,2 @@
+/** Where clients being filled in from the government portals show their progress. */
+export const ClientEnrichmentHost = () => null;

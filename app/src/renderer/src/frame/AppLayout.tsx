@@ -1,0 +1,110 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { AppShell, Tooltip } from '@morvela/ui';
+import { CircleQuestionMark } from 'lucide-react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Outlet, useLocation, useNavigate } from 'react-router';
+import { AppVersion } from '../app/AppVersion.tsx';
+import { EnvBadge } from '../app/EnvBadge.tsx';
+import { NAV_PATHS } from '../app/navPaths.ts';
+import { useAppSelector } from '../app/storeHooks.ts';
+import morvelaIcon from '../assets/morvelaIcon.svg';
+import morvelaLogo from '../assets/morvelaLogo.svg';
+import { AiAssistant } from '../assistant/AiAssistant.tsx';
+import { KiruTitleBarButton } from '../assistant/KiruTitleBarButton.tsx';
+import { BulkImportHost } from '../clients/BulkImportHost.tsx';
+import { ClientEnrichmentHost } from '../clients/ClientEnrichmentHost.tsx';
+import { AttendanceStatusControl } from '../hrms/AttendanceStatusControl.tsx';
+import { HuddleBar } from '../huddles/HuddleBar.tsx';
+import { IncomingHuddleCall } from '../huddles/IncomingHuddleCall.tsx';
+import { useHuddleFirmReset } from '../huddles/useHuddleFirmReset.ts';
+import { NotificationBell } from '../notifications/NotificationBell.tsx';
+import { ProfileCompletionWidget } from '../onboarding/ProfileCompletionWidget.tsx';
+import { usePermissions } from '../permissions/usePermissions.ts';
+import { useChatWebsocket } from '../realtime/useChatWebsocket.ts';
+import { useUpdateSidebarAction } from '../updates/useUpdateSidebarAction.tsx';
+import { FloatingDockHost } from './FloatingDockHost.tsx';
+import { RefreshButton } from './RefreshButton.tsx';
+import { TitleBar } from './TitleBar.tsx';
+import { UserMenu } from './UserMenu.tsx';
+import { useNavSections } from './useNavSections.tsx';
+import './frame.css';
+
+/** The frame around every screen of a signed-in user, and what must stay alive while they move about. */
+export const AppLayout = () => {
+  const { t } = useTranslation('common');
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+  const navSections = useNavSections();
+  const user = useAppSelector(state => state.auth.user);
+  const { has } = usePermissions();
+  const [isCollapsed, setIsCollapsed] = useState(false);
+  const updateAction = useUpdateSidebarAction(isCollapsed);
+  useChatWebsocket();
+  useHuddleFirmReset();
+
+  const frameClasses = [
+    'app-frame',
+    pathname === NAV_PATHS.help && 'app-frame--help-active',
+    updateAction && 'app-frame--has-update',
+  ];
+  const helpAction = {
+    key: 'help',
+    label: t('actions.help'),
+    icon: isCollapsed ? (
+      <Tooltip title={t('actions.help')} placement="right">
+        <CircleQuestionMark size={18} aria-label={t('actions.help')} />
+      </Tooltip>
+    ) : (
+      <CircleQuestionMark size={18} />
+    ),
+    onClick: () => void navigate(NAV_PATHS.help),
+  };
+
+  return (
+    <div className={frameClasses.filter(Boolean).join(' ')}>
+      <TitleBar
+        sidebarCollapsed={isCollapsed}
+        onToggleSidebar={() => setIsCollapsed(!isCollapsed)}
+        actions={
+          <>
+            <ProfileCompletionWidget />
+            {has(PERMISSIONS.HRMS_ATTENDANCE_VIEW_OWN) && <AttendanceStatusControl />}
+            <KiruTitleBarButton />
+            <NotificationBell />
+            <RefreshButton />
+            {user && <UserMenu user={user} />}
+          </>
+        }
+      />
+      <AppShell
+        appName={t('app.name')}
+        logo={
+          <div className="app-brand">
+            <div className="app-brand__row">
+              <img src={morvelaIcon} alt="" className="app-brand__icon" />
+              <img src={morvelaLogo} alt={t('app.name')} className="app-brand__wordmark" />
+              <AppVersion />
+            </div>
+            <EnvBadge />
+          </div>
+        }
+        logoCollapsed={<img src={morvelaIcon} alt={t('app.name')} />}
+        navSections={navSections}
+        currentPath={pathname}
+        onNavigate={href => void navigate(href)}
+        collapsed={isCollapsed}
+        onCollapsedChange={setIsCollapsed}
+        bottomActions={updateAction ? [updateAction, helpAction] : [helpAction]}
+      >
+        <Outlet />
+        <BulkImportHost />
+        {has(PERMISSIONS.CLIENTS_VIEW) && <ClientEnrichmentHost />}
+        <AiAssistant />
+        <FloatingDockHost />
+        <HuddleBar />
+        <IncomingHuddleCall />
+      </AppShell>
+    </div>
+  );
+};

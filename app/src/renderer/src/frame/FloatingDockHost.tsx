@@ -1,0 +1,2 @@
+/** The column at the bottom right in which long work shows its progress. */
+export const FloatingDockHost = () => null;

@@ -1,0 +1,34 @@
+import { Button, Tooltip } from '@morvela/ui';
+import { RefreshCw } from 'lucide-react';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useGlobalRefresh } from './useGlobalRefresh.ts';
+
+export const RefreshButton = () => {
+  const { t } = useTranslation('common');
+  const { refresh, isRefreshing } = useGlobalRefresh();
+
+  useEffect(() => {
+    const refreshByKey = (press: KeyboardEvent) => {
+      if (!(press.ctrlKey || press.metaKey) || press.shiftKey || press.key.toLowerCase() !== 'r') return;
+      press.preventDefault();
+      void refresh();
+    };
+    window.addEventListener('keydown', refreshByKey);
+    return () => window.removeEventListener('keydown', refreshByKey);
+  }, [refresh]);
+
+  return (
+    <Tooltip title={t('actions.refreshHint')} placement="bottom">
+      <Button
+        variant="text"
+        size="small"
+        className="app-titlebar__no-drag"
+        aria-label={t('actions.refresh')}
+        disabled={isRefreshing}
+        onClick={() => void refresh()}
+        icon={<RefreshCw size={16} className={isRefreshing ? 'animate-spin' : undefined} />}
+      />
+    </Tooltip>
+  );
+};

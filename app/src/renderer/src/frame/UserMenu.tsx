@@ -1,0 +1,55 @@
+import { Dropdown, getInitials } from '@morvela/ui';
+import { CircleUser, LogOut, Settings } from 'lucide-react';
+import { useNavigate } from 'react-router';
+import { NAV_PATHS } from '../app/navPaths.ts';
+import type { AuthUser } from '../session/authSlice.ts';
+import { useLogout } from '../session/useLogout.ts';
+
+export const UserMenu = ({ user }: { user: AuthUser }) => {
+  const navigate = useNavigate();
+  const logout = useLogout();
+  const initials = getInitials(user.name);
+  return (
+    <Dropdown
+      trigger={['click']}
+      placement="bottomRight"
+      menu={{
+        className: 'app-user-menu',
+        items: [
+          {
+            key: 'user',
+            disabled: true,
+            label: (
+              <span className="app-user-menu__person">
+                <span className="app-user-menu__initials">{initials}</span>
+                <span className="app-user-menu__copy">
+                  <span className="app-user-menu__name">{user.name}</span>
+                  <span className="app-user-menu__email">{user.email}</span>
+                </span>
+              </span>
+            ),
+          },
+          { type: 'divider' },
+          {
+            key: 'profile',
+            label: 'My Profile',
+            icon: <CircleUser size={16} />,
+            onClick: () => void navigate(`${NAV_PATHS.userManagement}/${user.id}`),
+          },
+          {
+            key: 'settings',
+            label: 'Settings',
+            icon: <Settings size={16} />,
+            onClick: () => void navigate(NAV_PATHS.settings),
+          },
+          { type: 'divider' },
+          { key: 'logout', label: 'Log Out', icon: <LogOut size={16} />, onClick: () => void logout() },
+        ],
+      }}
+    >
+      <button type="button" className="app-user-button app-titlebar__no-drag" aria-label={user.name}>
+        {initials}
+      </button>
+    </Dropdown>
+  );
+};

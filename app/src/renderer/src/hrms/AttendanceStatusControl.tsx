@@ -1,0 +1,2 @@
+/** Whether the user is checked in today. */
+export const AttendanceStatusControl = () => null;

@@ -1,0 +1,2 @@
+/** The running call. */
+export const HuddleBar = () => null;

@@ -1,0 +1,2 @@
+/** A call that rings for the user. */
+export const IncomingHuddleCall = () => null;

@@ -1,0 +1,59 @@
+import { Button, Popover, Tooltip } from '@morvela/ui';
+import { Bell } from 'lucide-react';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { NotificationPanel } from './NotificationPanel.tsx';
+import { useGetUnreadNotificationCountQuery } from './notificationsApi.ts';
+import { useAppBadge } from './useAppBadge.ts';
+
+const BADGE_MAX = 99;
+
+export const NotificationBell = () => {
+  const { t } = useTranslation('common');
+  const [isOpen, setIsOpen] = useState(false);
+  const { data } = useGetUnreadNotificationCountQuery(undefined, { refetchOnFocus: true });
+  const unread = data?.unread ?? 0;
+  useAppBadge(unread);
+
+  const bell = useRef<HTMLSpanElement>(null);
+  const show = (open: boolean) => {
+    setIsOpen(open);
+    // The panel had the focus; without it the keyboard would start again at the top of the page.
+    if (!open) bell.current?.querySelector('button')?.focus();
+  };
+
+  return (
+    <Popover
+      trigger="click"
+      placement="bottomRight"
+      arrow={false}
+      open={isOpen}
+      onOpenChange={show}
+      destroyOnHidden
+      styles={{ container: { padding: 0 } }}
+      content={<NotificationPanel unread={unread} onClose={() => show(false)} />}
+    >
+      <span ref={bell} className="relative inline-flex">
+        <Tooltip title={isOpen ? '' : t('actions.notifications')} placement="bottom">
+          <Button
+            variant="text"
+            size="small"
+            aria-label={
+              unread > 0 ? t('notifications.unreadBadge', { count: unread }) : t('actions.notifications')
+            }
+            aria-expanded={isOpen}
+            icon={<Bell size={16} />}
+          />
+        </Tooltip>
+        {unread > 0 && (
+          <span
+            aria-hidden
+            className="pointer-events-none absolute -top-1 left-3.5 min-w-4 rounded-full bg-danger-500 px-1 text-center text-xxs font-semibold text-white"
+          >
+            {unread > BADGE_MAX ? `${BADGE_MAX}+` : unread}
+          </span>
+        )}
+      </span>
+    </Popover>
+  );
+};
