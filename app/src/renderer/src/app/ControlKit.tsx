@@ -1,5 +1,5 @@
 import { ThemeProvider } from '@morvela/ui';
-import { ConfigProvider, message } from 'antd';
+import { ConfigProvider } from 'antd';
 import type { ReactNode } from 'react';
 import { MODAL_THEME } from './modalTheme.ts';
 
@@ -12,4 +12,3 @@ export const ControlKit = ({ children }: { children: ReactNode }) => (
 
 // Toasts and notices stand outside the page's own tree.
 ConfigProvider.config({ holderRender: children => <ControlKit>{children}</ControlKit> });
-message.config({ top: 80, duration: 5, maxCount: 3 });

@@ -82,8 +82,7 @@ export const baseQueryWithReauth: typeof rawBaseQuery = async (request, api, opt
   const token = await refreshToken(senderId);
   if (!isSenderHere()) return answer;
   if (!token) {
-    if (navigator.onLine !== false)
-      await invalidateSession(api.dispatch, extractBackendErrorMessage(answer.error));
+    if (navigator.onLine) await invalidateSession(api.dispatch, extractBackendErrorMessage(answer.error));
     return answer;
   }
   api.dispatch(tokenRehydrated(token));

@@ -27,22 +27,22 @@ const useCurrentStep = (): Step | 'resolving' => {
 };
 
 /** Shows its routes to whoever is at that step and sends everyone else to theirs. */
-function AtStep({ step, children = <Outlet /> }: { step: Step; children?: ReactNode }) {
+function AtStep({ step, children }: { step: Step; children: ReactNode }) {
   const current = useCurrentStep();
   if (current === 'resolving') return <Splash />;
   if (current !== step) return <Navigate replace to={STEP_PATHS[current]} />;
   return <Suspense fallback={<Splash />}>{children}</Suspense>;
 }
 
-export const PublicOnlyRoutes = () => <AtStep step="signIn" />;
-export const PasswordChangeRoute = () => <AtStep step="passwordChange" />;
-export const KycRoute = () => <AtStep step="kyc" />;
+const routesAt = (step: Step, layout = <Outlet />) => {
+  const Routes = () => <AtStep step={step}>{layout}</AtStep>;
+  return Routes;
+};
 
-export const ProtectedLayout = () => (
-  <AtStep step="application">
-    <AppLayout />
-  </AtStep>
-);
+export const PublicOnlyRoutes = routesAt('signIn');
+export const PasswordChangeRoute = routesAt('passwordChange');
+export const KycRoute = routesAt('kyc');
+export const ProtectedLayout = routesAt('application', <AppLayout />);
 
 const useLandingPath = () => {
   const { hasAny } = usePermissions();

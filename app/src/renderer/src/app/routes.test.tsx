@@ -1,7 +1,7 @@
 import { fakeBackend } from '../testing/fakeBackend.ts';
 import { authUser } from '../testing/people.ts';
 import type { FirmStatus } from '@morvela/contract/auth';
-import { cleanup, render } from '@testing-library/react';
+import { cleanup, render, screen } from '@testing-library/react';
 import { MemoryRouter, useLocation } from 'react-router';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -16,11 +16,7 @@ vi.mock('./screens.tsx', async importOriginal => {
   return Object.fromEntries(names.map(name => [name, Outlet]));
 });
 
-let place = '';
-const Place = () => {
-  place = useLocation().pathname;
-  return null;
-};
+const Place = () => <output>{useLocation().pathname}</output>;
 
 const open = (path: string) => {
   render(
@@ -31,7 +27,7 @@ const open = (path: string) => {
       </MemoryRouter>
     </Provider>,
   );
-  return place;
+  return screen.getByRole('status').textContent;
 };
 
 const signIn = (permissions: string[], firmStatus: FirmStatus = 'ACTIVE', isPasswordChangeRequired = false) =>

@@ -9,7 +9,7 @@ type Load<Props> = () => Promise<ComponentType<Props>>;
 export const screen = <Props extends object>(load: Load<Props>) => {
   let loaded: ComponentType<Props> | undefined;
   const preload = async () => {
-    [loaded] = await Promise.all([load(), import('../locales/screenTexts.ts')]);
+    loaded = await load();
     return { default: loaded };
   };
   const Lazy = lazy(preload) as unknown as ComponentType<Props>;
@@ -20,11 +20,15 @@ export const screen = <Props extends object>(load: Load<Props>) => {
   return Object.assign(Screen, { preload });
 };
 
-/** The outermost view that has controls of the kit brings their theme along; signing in does without them. */
+/** Signing in does without the kit's controls and most texts. The outermost view that needs them brings them along. */
 export const withControlKit =
   <Props extends object>(load: Load<Props>): Load<Props> =>
   async () => {
-    const [View, { ControlKit }] = await Promise.all([load(), import('./ControlKit.tsx')]);
+    const [View, { ControlKit }] = await Promise.all([
+      load(),
+      import('./ControlKit.tsx'),
+      import('../locales/screenTexts.ts'),
+    ]);
     return props => (
       <ControlKit>
         <View {...props} />

@@ -1,14 +1,11 @@
 export type ToastTone = 'success' | 'error' | 'warning' | 'info';
 
 // The control kit is fetched with the first toast, or earlier when the page has nothing to do.
-export const loadToastSurface = async () => {
-  const [{ message }] = await Promise.all([import('antd'), import('./ControlKit.tsx')]);
-  return message;
-};
+export const loadToastSurface = () => import('./toastSurface.ts');
 
 /** A toast takes the place of one with the same key that still shows. */
 export const showToast = async (tone: ToastTone, text: string, key?: string) => {
-  const message = await loadToastSurface();
+  const { message } = await loadToastSurface();
   void message.open({ type: tone, content: text, key });
 };
 

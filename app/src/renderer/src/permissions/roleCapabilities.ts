@@ -5,15 +5,15 @@ import { usePermissions } from './usePermissions.ts';
 
 export type RolePersona = 'partner' | 'associate' | 'team';
 
-const PARTNER_ROLES = ['MANAGING_PARTNER', 'ADMIN', 'SR_PARTNER', 'PARTNER'];
+const PARTNER_ROLES = new Set(['MANAGING_PARTNER', 'ADMIN', 'SR_PARTNER', 'PARTNER']);
 // People whose record was cached before the roles were renamed still hold SENIOR_CA.
-const ASSOCIATE_ROLES = ['CA_EMPLOYEE', 'CS_CMA_EMPLOYEE', 'SENIOR_CA'];
+const ASSOCIATE_ROLES = new Set(['CA_EMPLOYEE', 'CS_CMA_EMPLOYEE', 'SENIOR_CA']);
 
 /** A coarse kind of role, from its name. Rights are decided by the flags, never by this. */
 export const rolePersona = (roleName: string | undefined): RolePersona => {
   const code = (roleName ?? '').toUpperCase().replace(/\s+/g, '_');
-  if (PARTNER_ROLES.includes(code)) return 'partner';
-  return ASSOCIATE_ROLES.includes(code) ? 'associate' : 'team';
+  if (PARTNER_ROLES.has(code)) return 'partner';
+  return ASSOCIATE_ROLES.has(code) ? 'associate' : 'team';
 };
 
 const CAPABILITY_KEYS = {

@@ -9,18 +9,18 @@ const personOf = ({ user }: AuthState) => (user ? `${user.id} ${user.activeFirmI
  * Nobody sees what belongs to someone else. Cached answers are keyed by what was asked and not by who asked, so
  * they go when a person leaves; filters, a running import and the like stay for the same person's return.
  */
-export const personChangeMiddleware: Middleware<object, { auth: AuthState }> = ({ dispatch, getState }) => {
+export const personChangeMiddleware: Middleware<object, { auth: AuthState }> = store => {
   let person: string | null = null;
   let lastPerson: string | null = null;
   return next => action => {
     const result = next(action);
-    const personNow = personOf(getState().auth);
+    const personNow = personOf(store.getState().auth);
     if (personNow === person) return result;
     const hasLeft = person !== null;
     person = personNow;
-    if (hasLeft) dispatch(baseApi.util.resetApiState());
+    if (hasLeft) store.dispatch(baseApi.util.resetApiState());
     if (personNow !== null && personNow !== lastPerson) {
-      if (lastPerson !== null) dispatch(personChanged());
+      if (lastPerson !== null) store.dispatch(personChanged());
       lastPerson = personNow;
     }
     return result;

@@ -55,7 +55,10 @@ const answers = {
   'GET /diary': (request: SentRequest) => `diary of ${bearer(request)}`,
 };
 
-const host = { saveToken: vi.fn(async () => {}), clearToken: vi.fn(async () => {}) };
+const host = {
+  saveToken: vi.fn<() => Promise<void>>(async () => {}),
+  clearToken: vi.fn<() => Promise<void>>(async () => {}),
+};
 
 beforeEach(() => {
   window.api = { auth: host };

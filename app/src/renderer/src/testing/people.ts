@@ -40,6 +40,8 @@ export const authUser = (id: string, options?: Parameters<typeof person>[1]): Au
   };
 };
 
+const reply = (body: unknown) => new Response(JSON.stringify(body));
+
 /** The identity provider's answers, for `fakeBackend`. Every password is right; a token names its owner. */
 export const identityAnswers = () => {
   let tokens = 0;
@@ -47,7 +49,6 @@ export const identityAnswers = () => {
     tokens += 1;
     return `${email}#${tokens}`;
   };
-  const reply = (body: unknown) => new Response(JSON.stringify(body));
   const accounts = '/identitytoolkit.googleapis.com/v1/accounts';
   return {
     [`POST ${accounts}:signInWithPassword`]: ({ body }: SentRequest) => {
