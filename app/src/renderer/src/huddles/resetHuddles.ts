@@ -1,7 +1,37 @@
+import { closeAllNotices } from '../app/notices.ts';
+import { closeBusyCallNotice } from './busyCallNotice.ts';
+import { dropHuddleCall, leaveHuddleCall } from './currentCall.ts';
 import { huddleStore } from './huddleStore.ts';
+import { ringedHuddles } from './ringedHuddles.ts';
+import { stopFreeWatches } from './watchUntilFree.ts';
 
-/** Leaves a call, which the server learns, and forgets everything about calls. */
-export const leaveHuddlesForLogout = async () => huddleStore.reset();
+const forgetCalls = () => {
+  closeBusyCallNotice();
+  closeAllNotices();
+  stopFreeWatches();
+  ringedHuddles.reset();
+  huddleStore.reset();
+};
 
-/** The same without a word to the server: the session is over. */
-export const resetHuddlesForSignOut = async () => huddleStore.reset();
+/** Leaves the call, which the server learns, and forgets everything about calls. */
+export const leaveHuddlesForLogout = async () => {
+  try {
+    if (huddleStore.getState().call.huddleId) await leaveHuddleCall();
+  } finally {
+    forgetCalls();
+  }
+};
+
+const dropHuddles = async () => {
+  try {
+    await dropHuddleCall();
+  } finally {
+    forgetCalls();
+  }
+};
+
+/** The session is over, so nothing can be said to the server any more. */
+export const resetHuddlesForSignOut = dropHuddles;
+
+/** The call belongs to a firm that the user is not in any more. */
+export const resetHuddlesForFirmSwitch = dropHuddles;

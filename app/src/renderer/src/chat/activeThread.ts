@@ -1,0 +1,8 @@
+let activeThreadId: string | null = null;
+
+/** The direct messages on screen, or none: what arrives there is read at once. */
+export const setActiveThreadId = (threadId: string | null) => {
+  activeThreadId = threadId;
+};
+
+export const isActiveThread = (threadId: string) => threadId === activeThreadId;

@@ -1,0 +1,70 @@
+import { type NoticeButton, showNotice } from '../app/notices.ts';
+import { store } from '../app/store.ts';
+import { chatApi } from '../chat/chatApi.ts';
+import { openThread } from '../chat/openThread.ts';
+import { threadPerson, threadPersonName } from '../chat/threadList.ts';
+import { i18n } from '../locales/catalogue.ts';
+import { watchUntilFree } from './watchUntilFree.ts';
+
+const NOTICE_SECONDS = 8;
+const CONFIRMATION_SECONDS = 3;
+
+const texts = () => i18n.getFixedT(null, 'inbox', 'huddle');
+
+const nameIn = (threadId: string) => threadPersonName(threadId) ?? texts()('teammate');
+
+const openChatButton = (threadId: string): NoticeButton => ({
+  label: texts()('openChat'),
+  isPrimary: true,
+  onClick: () => openThread(threadId),
+});
+
+/** A colleague called while the user was in another call. */
+export const showTriedToReach = (threadId: string) =>
+  void showNotice({
+    key: `huddle-tried-${threadId}`,
+    tone: 'info',
+    title: texts()('triedToReachYou', { name: nameIn(threadId) }),
+    seconds: NOTICE_SECONDS,
+    buttons: [openChatButton(threadId)],
+  });
+
+const notifyFree = (threadId: string) =>
+  void showNotice({
+    key: `huddle-free-${threadId}`,
+    tone: 'success',
+    title: texts()('nowFree', { name: nameIn(threadId) }),
+    seconds: 0,
+    buttons: [openChatButton(threadId)],
+  });
+
+const readStatus = async (userId: string) => {
+  const { data } = await store.dispatch(
+    chatApi.endpoints.getPresence.initiate([userId], { forceRefetch: true, subscribe: false }),
+  );
+  return data?.find(presence => presence.userId === userId)?.status;
+};
+
+const watchColleague = (userId: string, threadId: string) => {
+  watchUntilFree(userId, readStatus, () => notifyFree(threadId));
+  void showNotice({
+    key: `huddle-watch-${threadId}`,
+    tone: 'info',
+    title: texts()('willNotify'),
+    seconds: CONFIRMATION_SECONDS,
+  });
+};
+
+/** The colleague whom the user called is in another call. Offers to say when that is over. */
+export const showCalleeBusyNotice = (threadId: string, text: string) => {
+  const colleagueId = threadPerson(threadId)?.id;
+  void showNotice({
+    key: `huddle-callee-busy-${threadId}`,
+    tone: 'warning',
+    title: text,
+    seconds: NOTICE_SECONDS,
+    buttons: colleagueId
+      ? [{ label: texts()('notifyWhenFree'), onClick: () => watchColleague(colleagueId, threadId) }]
+      : [],
+  });
+};

@@ -1,0 +1,79 @@
+import type { EndReason, Huddle } from '@morvela/contract/huddles';
+import { store } from '../app/store.ts';
+import { toasts } from '../app/toasts.ts';
+import { i18n } from '../locales/catalogue.ts';
+import { huddlesApi } from './huddlesApi.ts';
+import { huddleStore } from './huddleStore.ts';
+
+/** The room of this window's call. The code that joins rooms is fetched with the first call and hands it over. */
+export type CallRoom = {
+  /** The server says that someone else has joined, though they may not be heard yet. */
+  markAnswered: () => void;
+  /** Joins another call in place of this one. */
+  switchTo: (huddle: Huddle) => Promise<void>;
+  close: () => Promise<void>;
+};
+
+const NOTICE_KEYS = {
+  no_answer: 'noAnswer',
+  alone: 'endedAlone',
+  declined: 'declined',
+  busy: 'busyPreview',
+} as const satisfies Record<EndReason, string>;
+
+let room: CallRoom | null = null;
+let lastAnnouncedId: string | null = null;
+
+export const holdCallRoom = (joined: CallRoom) => {
+  room = joined;
+};
+
+const closeRoom = async () => {
+  const closing = room;
+  room = null;
+  await closing?.close().catch(() => {});
+};
+
+export const noteCallAnswered = (huddleId: string) => {
+  if (huddleStore.getState().call.huddleId === huddleId) room?.markAnswered();
+};
+
+export const switchCall = async (huddle: Huddle) => room?.switchTo(huddle);
+
+/** Says why a call ended by itself, once: the window and the server may both notice. */
+export const announceAutoEnd = (huddleId: string, reason: string | undefined) => {
+  if (!reason || !(reason in NOTICE_KEYS) || huddleId === lastAnnouncedId) return;
+  lastAnnouncedId = huddleId;
+  toasts.info(i18n.t(`huddle.${NOTICE_KEYS[reason as EndReason]}`, { ns: 'inbox' }));
+};
+
+export const setCachedActiveHuddle = (threadId: string, huddle: Huddle | null) =>
+  store.dispatch(huddlesApi.util.updateQueryData('getActiveHuddle', threadId, () => huddle));
+
+export const forgetActiveHuddle = (threadId: string) => {
+  huddleStore.clearThread(threadId);
+  setCachedActiveHuddle(threadId, null);
+};
+
+/** Asks the server which call runs in a thread. Without an answer, what is known stays. */
+export const refreshActiveHuddle = async (threadId: string) => {
+  const answer = await store.dispatch(
+    huddlesApi.endpoints.getActiveHuddle.initiate(threadId, { forceRefetch: true, subscribe: false }),
+  );
+  if (answer.isError) return;
+  if (answer.data) huddleStore.upsertHuddle(answer.data);
+  else forgetActiveHuddle(threadId);
+};
+
+/** Ends the call in this window alone: the server knows, or must not hear of it. */
+export const dropHuddleCall = async () => {
+  await closeRoom();
+  huddleStore.resetCall();
+};
+
+export const leaveHuddleCall = async () => {
+  const { huddleId, threadId } = huddleStore.getState().call;
+  await dropHuddleCall();
+  if (huddleId) await store.dispatch(huddlesApi.endpoints.leaveHuddle.initiate(huddleId));
+  if (threadId) await refreshActiveHuddle(threadId);
+};

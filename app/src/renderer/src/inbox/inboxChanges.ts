@@ -1,0 +1,36 @@
+import type { InboxUnreadCount } from '@morvela/contract/inbox';
+import { store } from '../app/store.ts';
+import { createListeners } from '../realtime/listeners.ts';
+import { createPendingRun, jitter } from '../realtime/pendingRun.ts';
+import { inboxApi } from './inboxApi.ts';
+
+const INBOX_MIN_REFRESH_GAP_MS = 20_000;
+
+const listeners = createListeners<[]>();
+let lastRefreshAt = -Infinity;
+
+/** Hears that the inbox has new content, at most every 20 seconds. Answers the function that ends it. */
+export const onInboxChanged = listeners.add;
+
+const tellListeners = createPendingRun(
+  () => {
+    lastRefreshAt = Date.now();
+    listeners.tell();
+  },
+  () => Math.max(jitter(), lastRefreshAt + INBOX_MIN_REFRESH_GAP_MS - Date.now()),
+);
+
+export const signalInboxChanged = () => {
+  if (!listeners.isEmpty()) tellListeners();
+};
+
+export const applyUnreadCount = ({ firmId, total, byChannel }: { firmId?: string } & InboxUnreadCount) => {
+  if (firmId && firmId !== store.getState().auth.user?.activeFirmId) return;
+  signalInboxChanged();
+  store.dispatch(
+    inboxApi.util.updateQueryData('getUnreadCount', undefined, count => {
+      count.total = total;
+      count.byChannel = byChannel ?? {};
+    }),
+  );
+};

@@ -1,0 +1,50 @@
+import type { NotificationRecord, UnreadStatus } from '@morvela/contract/notifications';
+import type { CircleChange } from '../circle/circleFrames.ts';
+
+/** The circle's own frames tell of its messages. */
+const CIRCLE_MESSAGE_TYPE = 'CIRCLE_MESSAGE';
+const CIRCLE_TASK_TYPE = 'CIRCLE_TASK';
+
+type Unknown<Shape> = { [Field in keyof Shape]?: unknown };
+
+const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null;
+const isFilled = (value: unknown): value is string => typeof value === 'string' && value !== '';
+const isTextOrNone = (value: unknown): value is string | null | undefined =>
+  value == null || typeof value === 'string';
+
+export const parseNotification = (value: unknown): NotificationRecord | null => {
+  if (!isObject(value)) return null;
+  const { id, category, type, title, body, linkPath, createdAt } = value as Unknown<NotificationRecord>;
+  if (!isFilled(id) || !isFilled(category) || !isFilled(type) || !isFilled(title)) return null;
+  if (!isFilled(createdAt) || Number.isNaN(Date.parse(createdAt))) return null;
+  if (!isTextOrNone(body) || !isTextOrNone(linkPath)) return null;
+  return { id, category, type, title, body: body ?? null, linkPath: linkPath ?? null, createdAt };
+};
+
+/** What a frame is good for: nothing, only to ask the server again, or the new count and perhaps an alert. */
+export type UnreadStatusFrame =
+  | 'ignore'
+  | 'refetch'
+  | { status: UnreadStatus; notification: NotificationRecord | null };
+
+export const parseUnreadStatusFrame = (data: unknown, activeFirmId: string | null): UnreadStatusFrame => {
+  if (!isObject(data)) return 'refetch';
+  const { firmId, unread, latestAt, notification } = data;
+  if (typeof firmId === 'string' && firmId !== activeFirmId) return 'ignore';
+  if (!Number.isInteger(unread) || Number(unread) < 0) return 'refetch';
+  if (latestAt !== null && typeof latestAt !== 'string') return 'refetch';
+  return { status: { unread: Number(unread), latestAt }, notification: parseNotification(notification) };
+};
+
+const notificationOf = (data: unknown) => (isObject(data) ? parseNotification(data.notification) : null);
+
+/** A frame that names no notification may be about any category. */
+export const frameTouchesCategory = (data: unknown, category: string) =>
+  !isObject(data) || !('notification' in data) || notificationOf(data)?.category === category;
+
+export const circleNoticeKind = (data: unknown): CircleChange | null => {
+  const notification = notificationOf(data);
+  if (notification?.category !== 'CIRCLE' || notification.type === CIRCLE_MESSAGE_TYPE) return null;
+  return notification.type === CIRCLE_TASK_TYPE ? 'task' : 'counts';
+};
