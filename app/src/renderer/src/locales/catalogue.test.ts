@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { i18n } from './catalogue.ts';
+import './screenTexts.ts';
+
+const clients = i18n.getFixedT('en', 'clients');
+const forum = i18n.getFixedT('en', 'forum');
+const hrms = i18n.getFixedT('en', 'hrms');
+const taskTriage = i18n.getFixedT('en', 'taskTriage');
+const userManagement = i18n.getFixedT('en', 'userManagement');
+const widgets = i18n.getFixedT('en', 'widgets');
+
+test.each([
+  ['none', taskTriage('triage.quickFilters.groupTasks', { count: 0 }), '0 tasks'],
+  ['one, by the bare key', widgets('profileCompletion.missingCount', { count: 1 }), '1 action remaining'],
+  ['two', widgets('profileCompletion.missingCount', { count: 2 }), '2 actions remaining'],
+  ['one without a number', forum('comment.showMore', { count: 1 }), 'Show 1 more comment'],
+  ['three', hrms('attendance.records.recordCount', { count: 3 }), '3 records'],
+])('a count of %s takes its own form', (_count, text, expected) => {
+  expect(text).toBe(expected);
+});
+
+test('a default shows only where the catalogue has no text, and values stay as typed', () => {
+  expect(i18n.t('confirm.title', 'Please confirm')).toBe('Please confirm');
+  expect(i18n.t('app.loading', 'Wait')).toBe('Loading…');
+  expect(i18n.t('no.such', { defaultValue: 'Hello {{name}}', name: '<A & B>' })).toBe('Hello <A & B>');
+});
+
+test('lists and maps are read whole, also where their keys hold separators', () => {
+  expect(clients('profile.notices.dateRangePlaceholder', { returnObjects: true })).toHaveLength(2);
+  const rights = userManagement('permissionsModal.catalog', { returnObjects: true, nsSeparator: false });
+  expect(rights['hrms:attendance:view.own'].label).toBe('View own attendance');
+});
+
+/** These must not compile: the type check fails when one of them does. */
+export const mistakes = () => [
+  // @ts-expect-error No such namespace.
+  i18n.getFixedT('en', 'client'),
+  // @ts-expect-error No such text.
+  forum('comment.showLess.now'),
+  // @ts-expect-error The text has a place for a count.
+  taskTriage('triage.quickFilters.groupTasks'),
+];
