@@ -31,6 +31,7 @@ export default defineConfig(({ command }) => {
       build: {
         outDir: `${outFolder}/renderer`,
         target: 'chrome140',
+        minify: true,
         modulePreload: { polyfill: false },
         rollupOptions: { input: 'src/renderer/index.html' },
       },

@@ -20,9 +20,8 @@ const TOP_PX = 64;
 
 const loadSurface = async () => {
   const [{ notification }, { NoticeButtons }] = await Promise.all([
-    import('antd'),
+    import('./floatingMessages.ts'),
     import('./NoticeButtons.tsx'),
-    import('./ControlKit.tsx'),
   ]);
   notification.config({ top: TOP_PX });
   return { notification, NoticeButtons };

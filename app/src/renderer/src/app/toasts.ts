@@ -1,7 +1,7 @@
 export type ToastTone = 'success' | 'error' | 'warning' | 'info';
 
 // The control kit is fetched with the first toast, or earlier when the page has nothing to do.
-export const loadToastSurface = () => import('./toastSurface.ts');
+export const loadToastSurface = () => import('./floatingMessages.ts');
 
 /** A toast takes the place of one with the same key that still shows. */
 export const showToast = async (tone: ToastTone, text: string, key?: string) => {
