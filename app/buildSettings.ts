@@ -1,3 +1,4 @@
+import { contentPolicy } from './contentPolicy.ts';
 import type { HostSettings, ScreenSettings } from './src/shared/buildSettings.ts';
 
 /**
@@ -33,7 +34,7 @@ export const screenSettings: ScreenSettings = {
 export const hostSettings: HostSettings = {
   environment: screenSettings.environment,
   backendUrl,
-  contentOrigins: screenSettings.contentOrigins,
+  contentPolicy: contentPolicy(screenSettings, false),
   sentryDsn: process.env.MORVELA_HOST_SENTRY_DSN ?? screenSettings.sentryDsn,
   facebookAuthHosts: list(
     process.env.MORVELA_FACEBOOK_HOSTS ?? 'www.facebook.com,web.facebook.com,m.facebook.com',

@@ -1,2 +1,92 @@
-import { app } from 'electron';
-console.log(app.getVersion());
+import { electronApp } from '@electron-toolkit/utils';
+import { app, BrowserWindow, clipboard, protocol } from 'electron';
+import { isDevelopmentRun } from '../shared/buildSettings.ts';
+import { APP_SCHEME } from './appOrigin.ts';
+import { registerAppSignals } from './appSignals.ts';
+import { registerAuthIpc } from './authIpc.ts';
+import { answerWithoutUpdates } from './developmentUpdates.ts';
+import { startErrorReporting } from './errorReporting.ts';
+import { launchedHidden } from './hiddenStart.ts';
+import { markQuitting } from './hideOnClose.ts';
+import { answer } from './ipc.ts';
+import { createWindow, openMainWindow } from './mainWindow.ts';
+import { icon } from './paths.ts';
+import { limitPermissions } from './permissions.ts';
+import { registerRendererProtocol } from './rendererProtocol.ts';
+import {
+  consumeSilentRelaunchMarker,
+  createAppTray,
+  initAutoUpdates,
+  registerActivityIpc,
+  registerAssetViewerIpc,
+  registerFsIpc,
+  registerLoginItemIpc,
+  registerNotificationIpc,
+  registerOAuthIpc,
+  registerWindowControlIpc,
+} from './stillToCome.ts';
+import { registerTitleBarOverlayIpc } from './titleBarOverlay.ts';
+import { ensureWindowsSandboxAccess } from './windowsSandboxAccess.ts';
+import { APP_USER_MODEL_ID, ensureWindowsToastIdentity } from './windowsToastIdentity.ts';
+import { keepRefreshForPage } from './windowShortcuts.ts';
+
+const registrars = [
+  registerAuthIpc,
+  registerAssetViewerIpc,
+  registerOAuthIpc,
+  registerRendererProtocol,
+  registerFsIpc,
+  registerActivityIpc,
+  registerNotificationIpc,
+  registerWindowControlIpc,
+  registerLoginItemIpc,
+  registerAppSignals,
+  registerTitleBarOverlayIpc,
+  () => answer('app:get-version', () => app.getVersion()),
+  () =>
+    answer('clipboard:write-text', (_page, text) =>
+      clipboard.writeText(typeof text === 'string' ? text : ''),
+    ),
+];
+
+app.on('before-quit', markQuitting);
+startErrorReporting();
+ensureWindowsSandboxAccess();
+app.enableSandbox();
+protocol.registerSchemesAsPrivileged([
+  {
+    scheme: APP_SCHEME,
+    privileges: { standard: true, secure: true, supportFetchAPI: true, codeCache: true },
+  },
+]);
+
+// Developers may run several at once.
+if (isDevelopmentRun || app.requestSingleInstanceLock()) {
+  app.on('second-instance', openMainWindow);
+  app.on('ready', start);
+} else {
+  app.quit();
+}
+
+app.on('window-all-closed', () => {
+  if (process.platform !== 'darwin') app.quit();
+});
+
+function start() {
+  electronApp.setAppUserModelId(APP_USER_MODEL_ID);
+  ensureWindowsToastIdentity(icon);
+  app.on('browser-window-created', (_event, window) => keepRefreshForPage(window.webContents));
+  for (const register of registrars) register();
+
+  const followsSilentUpdate = consumeSilentRelaunchMarker();
+  const window = createWindow(followsSilentUpdate || launchedHidden());
+  createAppTray(icon);
+  limitPermissions(window.webContents.session);
+  if (isDevelopmentRun) answerWithoutUpdates();
+  else initAutoUpdates(window);
+
+  app.on('activate', () => {
+    if (BrowserWindow.getAllWindows().length === 0) createWindow();
+    else openMainWindow();
+  });
+}

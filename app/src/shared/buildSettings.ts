@@ -21,7 +21,8 @@ export type ScreenSettings = {
 export type HostSettings = {
   environment: string;
   backendUrl: string;
-  contentOrigins: string[];
+  /** Goes out with every file of the screens. */
+  contentPolicy: string;
   sentryDsn: string;
   /** Log-in pages that open as a window of the application, for connecting WhatsApp Business. */
   facebookAuthHosts: string[];

@@ -1,0 +1,81 @@
+import { BrowserWindow, type BrowserWindowConstructorOptions } from 'electron';
+import { screensAddress } from './appOrigin.ts';
+import { addContextMenu } from './contextMenu.ts';
+import { reportWindowProblems } from './errorReporting.ts';
+import { hideOnClose } from './hideOnClose.ts';
+import { keepLinksOutside } from './links.ts';
+import { bridgeScript, icon } from './paths.ts';
+import { OVERLAY_COLOURS, TITLE_BAR_HEIGHT } from './titleBarOverlay.ts';
+
+let mainWindow: BrowserWindow | null = null;
+
+/** Opens the main window; a hidden one waits, in the taskbar on Linux, until its user asks for it. */
+export const createWindow = (startHidden = false) => {
+  const window = new BrowserWindow({
+    show: false,
+    minWidth: 1024,
+    minHeight: 640,
+    autoHideMenuBar: true,
+    ...frameOptions(process.platform),
+    webPreferences: {
+      preload: bridgeScript,
+      sandbox: true,
+      contextIsolation: true,
+      // Shows PDF files inside the screens.
+      plugins: true,
+      // A hidden window still has to ring for calls and to keep its connection.
+      backgroundThrottling: false,
+    },
+  });
+  mainWindow = window;
+  reportWindowProblems(window);
+  hideOnClose(window);
+  showWhenReady(window, startHidden);
+  window.on('focus', () => focusPage(window));
+  window.on('restore', () => focusPage(window));
+  keepLinksOutside(window);
+  addContextMenu(window);
+  window.loadURL(screensAddress).catch((error: Error) => {
+    console.error('[window] could not load the screens:', error.message);
+  });
+  return window;
+};
+
+export const showWindow = (window: BrowserWindow) => {
+  if (window.isMinimized()) window.restore();
+  window.show();
+  window.focus();
+};
+
+export const openMainWindow = () => {
+  if (mainWindow && !mainWindow.isDestroyed()) showWindow(mainWindow);
+};
+
+const frameOptions = (platform: NodeJS.Platform): BrowserWindowConstructorOptions => {
+  if (platform === 'darwin') return { titleBarStyle: 'hiddenInset', trafficLightPosition: { x: 21, y: 18 } };
+  return {
+    titleBarStyle: 'hidden',
+    titleBarOverlay: { ...OVERLAY_COLOURS, height: TITLE_BAR_HEIGHT },
+    ...(platform === 'linux' && { icon }),
+  };
+};
+
+const showWhenReady = (window: BrowserWindow, startHidden: boolean) => {
+  if (startHidden && process.platform !== 'linux') {
+    window.once('show', () => window.maximize());
+    return;
+  }
+  window.once('ready-to-show', () => {
+    if (startHidden) {
+      window.showInactive();
+      window.minimize();
+    } else {
+      window.maximize();
+      window.show();
+    }
+  });
+};
+
+const focusPage = (window: BrowserWindow) => {
+  if (!window.isDestroyed() && !window.webContents.isDestroyed()) window.webContents.focus();
+};
