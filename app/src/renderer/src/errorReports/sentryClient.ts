@@ -37,6 +37,8 @@ export const tracePropagationTarget = (backendUrl: string) => {
 export const startClient = () => {
   init({
     dataCollection: { userInfo: false, cookies: false, httpBodies: [], urlQueryParams: false },
+    // Whole traces, since spans that are sent one by one pass by `beforeSendTransaction`.
+    traceLifecycle: 'static',
     tracesSampleRate: TRACES_SAMPLE_RATE,
     tracePropagationTargets: [tracePropagationTarget(screenSettings.backendUrl)],
     replaysSessionSampleRate: REPLAYS_SESSION_SAMPLE_RATE,

@@ -1,0 +1,180 @@
+import { fakeBackend, type SentRequest } from '../testing/fakeBackend.ts';
+import type { Huddle } from '@morvela/contract/huddles';
+import { screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { store } from '../app/store.ts';
+import { loadToastSurface } from '../app/toasts.ts';
+import { chatApi } from '../chat/chatApi.ts';
+import '../locales/screenTexts.ts';
+import { credentialsReceived } from '../session/authSlice.ts';
+import { askedSince, receive } from '../testing/frames.ts';
+import { authUser } from '../testing/people.ts';
+import { type CallRoom, holdCallRoom } from './currentCall.ts';
+import { huddleStore } from './huddleStore.ts';
+import { leaveHuddlesForLogout, resetHuddlesForSignOut } from './resetHuddles.ts';
+import { syncHuddlesAfterConnect } from './syncHuddles.ts';
+
+const huddle = (changes: Partial<Huddle> = {}): Huddle => ({
+  id: 'h1',
+  threadId: 't1',
+  status: 'ACTIVE',
+  startedByUserId: 'asha',
+  participantIds: ['asha'],
+  isRecorded: false,
+  recordingStatus: 'NONE',
+  ...changes,
+});
+const over = (changes: Partial<Huddle> = {}) => huddle({ status: 'ENDED', ...changes });
+
+/** Stands for the desktop's own notifications. */
+const alertsShown: string[] = [];
+class FakeAlert extends EventTarget {
+  constructor(title: string) {
+    super();
+    alertsShown.push(title);
+  }
+}
+
+const callIn = (id: string): CallRoom => {
+  const room = {
+    markAnswered: vi.fn<() => void>(),
+    switchTo: vi.fn<(huddle: Huddle) => Promise<void>>(async () => {}),
+    close: vi.fn<() => Promise<void>>(async () => {}),
+  };
+  holdCallRoom(room);
+  huddleStore.setCall({ status: 'connected', huddleId: id, threadId: `${id}-thread` });
+  return room;
+};
+
+// The control kit takes its time when every test wants it at once.
+beforeAll(loadToastSurface, 30_000);
+
+let sent: SentRequest[];
+let thread = 0;
+
+beforeEach(async () => {
+  vi.stubGlobal('Notification', FakeAlert);
+  alertsShown.length = 0;
+  await resetHuddlesForSignOut();
+  // Missed calls of one thread alert once in five minutes, so each test has a thread of its own.
+  thread += 1;
+  sent = fakeBackend({
+    'GET /chat/threads': [
+      { id: 't1', otherParticipant: { id: 'asha', name: 'Asha', type: 'staff' } },
+      { id: `t1-${thread}`, otherParticipant: { id: 'asha', name: 'Asha', type: 'staff' } },
+    ],
+    'POST /huddles/h1/leave': null,
+    'POST /huddles/h2/decline': null,
+    'GET /huddles/thread/h1-thread': null,
+  });
+  store.dispatch(credentialsReceived({ accessToken: 'access', user: authUser('me') }));
+  await store.dispatch(chatApi.endpoints.getChatThreads.initiate(undefined, { forceRefetch: true }));
+  askedSince(sent);
+});
+
+const incomingId = () => huddleStore.getState().incoming?.id;
+
+test('a colleague’s call rings until the user has joined', () => {
+  receive({ type: 'huddle-event', data: { kind: 'started', huddle: huddle() } });
+  expect(incomingId()).toBe('h1');
+  receive({
+    type: 'huddle-event',
+    data: { kind: 'started', huddle: huddle({ participantIds: ['asha', 'me'] }) },
+  });
+  expect(incomingId()).toBeUndefined();
+  expect(huddleStore.getState().activeByThread.t1?.participantIds).toEqual(['asha', 'me']);
+});
+
+test('the user’s own call does not ring', () => {
+  receive({ type: 'huddle-event', data: { kind: 'started', huddle: huddle({ startedByUserId: 'me' }) } });
+  expect(incomingId()).toBeUndefined();
+});
+
+test.each([
+  ['no_answer', ['Missed huddle from Asha']],
+  [undefined, ['Missed huddle from Asha']],
+  ['declined', []],
+  ['busy', []],
+] as const)('a call that rang and ended (%s) alerts: %j', (reason, alerts) => {
+  const threadId = `t1-${thread}`;
+  receive({ type: 'huddle-event', data: { kind: 'started', huddle: huddle({ threadId }) } });
+  receive({ type: 'huddle-event', data: { kind: 'ended', huddle: over({ threadId }), reason } });
+  expect(incomingId()).toBeUndefined();
+  expect(alertsShown).toEqual(alerts);
+});
+
+test('a colleague who found the user busy is named, with a way to answer', async () => {
+  receive({ type: 'huddle-event', data: { kind: 'ended', huddle: over(), reason: 'busy' } });
+  await screen.findByText('Asha tried to reach you');
+  await userEvent.click(screen.getByRole('button', { name: 'Open chat' }));
+  expect(window.location.hash).toBe('#/mdm?thread=t1');
+});
+
+test('a call that comes during another shows a notice, and declining it keeps the user where they are', async () => {
+  callIn('h1');
+  receive({ type: 'huddle-event', data: { kind: 'started', huddle: huddle({ id: 'h2' }) } });
+  expect(incomingId()).toBeUndefined();
+  await screen.findByText('Asha is calling you');
+  await userEvent.click(screen.getByRole('button', { name: 'Decline' }));
+  expect(askedSince(sent)).toEqual(['POST /huddles/h2/decline']);
+  expect(huddleStore.getState().call.huddleId).toBe('h1');
+});
+
+test('“Leave and join” takes the user to the other call', async () => {
+  const room = callIn('h1');
+  const other = huddle({ id: 'h2' });
+  receive({ type: 'huddle-event', data: { kind: 'started', huddle: other } });
+  await userEvent.click(await screen.findByRole('button', { name: 'Leave and join' }));
+  expect(room.switchTo).toHaveBeenCalledExactlyOnceWith(other);
+});
+
+test('the running call hears that it was answered, and ends with a word but no request', async () => {
+  const room = callIn('h1');
+  const mine = { startedByUserId: 'me', threadId: 'h1-thread' };
+  receive({
+    type: 'huddle-event',
+    data: { kind: 'started', huddle: huddle({ ...mine, participantIds: ['me'] }) },
+  });
+  expect(room.markAnswered).not.toHaveBeenCalled();
+  receive({
+    type: 'huddle-event',
+    data: { kind: 'started', huddle: huddle({ ...mine, participantIds: ['me', 'asha'] }) },
+  });
+  expect(room.markAnswered).toHaveBeenCalledOnce();
+
+  receive({ type: 'huddle-event', data: { kind: 'ended', huddle: over(mine), reason: 'alone' } });
+  await screen.findByText('Huddle ended — you were alone');
+  expect(huddleStore.getState().call.status).toBe('idle');
+  expect(room.close).toHaveBeenCalledOnce();
+  expect(askedSince(sent)).toEqual(['GET /chat/threads']);
+});
+
+test('signing out leaves the call and forgets every other; a session that is over says nothing', async () => {
+  callIn('h1');
+  huddleStore.upsertHuddle(huddle());
+  await leaveHuddlesForLogout();
+  expect(askedSince(sent)).toContain('POST /huddles/h1/leave');
+  expect(huddleStore.getState()).toMatchObject({
+    activeByThread: {},
+    call: { status: 'idle' },
+    incoming: null,
+  });
+
+  callIn('h1');
+  await resetHuddlesForSignOut();
+  expect(askedSince(sent)).toEqual([]);
+  expect(huddleStore.getState().call.status).toBe('idle');
+});
+
+test('a new connection finds what rings, and which calls have ended meanwhile', async () => {
+  huddleStore.upsertHuddle(huddle({ id: 'h3', threadId: 't3' }));
+  fakeBackend({
+    'GET /huddles/ringing': [huddle()],
+    'GET /huddles/thread/t1': huddle(),
+    'GET /huddles/thread/t3': null,
+  });
+  await syncHuddlesAfterConnect();
+  expect(incomingId()).toBe('h1');
+  expect(Object.keys(huddleStore.getState().activeByThread)).toEqual(['t1']);
+});

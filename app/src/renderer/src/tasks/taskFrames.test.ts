@@ -1,0 +1,29 @@
+import { fakeBackend } from '../testing/fakeBackend.ts';
+import { expect, test } from 'vitest';
+import { baseApi } from '../app/baseApi.ts';
+import { store } from '../app/store.ts';
+import { askedSince, followFrames, receive, wait } from '../testing/frames.ts';
+
+followFrames();
+
+const tagged = baseApi.injectEndpoints({
+  endpoints: build => ({
+    getTagged: build.query<unknown, string>({
+      query: id => `/tagged/${id}`,
+      providesTags: (_answer, _error, id) => [{ type: 'Task', id }],
+    }),
+  }),
+});
+
+test.each([
+  [{ taskId: '7' }, ['7', 'ATTACHMENTS_7', 'COMMENTS_7', 'HISTORY_7', 'LIST']],
+  [{}, ['7', '8', 'ATTACHMENTS_7', 'COMMENTS_7', 'HISTORY_7', 'LIST']],
+])('a changed task %j is asked for again, wherever it shows', async (data, ids) => {
+  const shown = ['7', '8', 'LIST', 'HISTORY_7', 'COMMENTS_7', 'ATTACHMENTS_7'];
+  const sent = fakeBackend(Object.fromEntries(shown.map(id => [`GET /tagged/${id}`, 'shown'])));
+  for (const id of shown) await store.dispatch(tagged.endpoints.getTagged.initiate(id));
+  askedSince(sent);
+  receive({ type: 'task-updated', data });
+  await wait();
+  expect(askedSince(sent)).toEqual(ids.map(id => `GET /tagged/${id}`));
+});
