@@ -1,0 +1,55 @@
+import X from 'lucide-react/icons/x';
+import type { ComponentProps, MouseEventHandler, ReactNode } from 'react';
+import { cn } from '../theme/cn.ts';
+
+export type FilterChipProps = Omit<ComponentProps<'span'>, 'onClick' | 'children'> & {
+  label: ReactNode;
+  active?: boolean;
+  icon?: ReactNode;
+  onClick?: MouseEventHandler<HTMLButtonElement>;
+  /** Offered by an active chip only. */
+  onClear?: () => void;
+};
+
+export function FilterChip({
+  label,
+  active = false,
+  icon,
+  onClick,
+  onClear,
+  className,
+  ...rest
+}: FilterChipProps) {
+  return (
+    <span
+      {...rest}
+      className={cn(
+        'inline-flex items-center rounded-full border text-sm font-medium whitespace-nowrap transition-colors select-none',
+        active
+          ? 'border-primary-600/30 bg-primary-50 text-primary-600'
+          : 'text-neutral-500 hover:border-neutral-200 hover:bg-neutral-50 hover:text-neutral-700',
+        className,
+      )}
+    >
+      {/* Two buttons side by side: one inside the other would be out of reach for screen readers. */}
+      <button
+        type="button"
+        onClick={onClick}
+        className="inline-flex cursor-pointer items-center gap-1.5 rounded-full px-3 py-1 focus-visible:outline-2 focus-visible:outline-primary-600 [&>svg]:size-[13px]"
+      >
+        {icon}
+        {label}
+      </button>
+      {active && onClear && (
+        <button
+          type="button"
+          aria-label="Remove filter"
+          onClick={() => onClear()}
+          className="-ml-1.5 mr-1.5 cursor-pointer rounded-full p-0.5 hover:bg-primary-600/10 focus-visible:outline-2 focus-visible:outline-primary-600"
+        >
+          <X size={12} aria-hidden />
+        </button>
+      )}
+    </span>
+  );
+}

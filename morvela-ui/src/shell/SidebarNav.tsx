@@ -1,0 +1,73 @@
+import { Menu } from 'antd';
+import ChevronDown from 'lucide-react/icons/chevron-down';
+import { useState } from 'react';
+import { buildMenuItems } from './buildMenuItems.tsx';
+import { buildItemMap, type NavItem, type NavSection } from './navItems.ts';
+
+export type SidebarNavProps = {
+  navSections: NavSection[];
+  selectedKey?: string;
+  openKeys: string[];
+  onOpenChange: (keys: string[]) => void;
+  onNavigate: (href: string, item: NavItem) => void;
+  collapsed?: boolean;
+};
+
+const startsOpen = (section: NavSection) => section.defaultOpen ?? true;
+
+export function SidebarNav({
+  navSections,
+  selectedKey,
+  openKeys,
+  onOpenChange,
+  onNavigate,
+  collapsed = false,
+}: SidebarNavProps) {
+  const [openSections, setOpenSections] = useState(() =>
+    Object.fromEntries(navSections.map(section => [section.key, startsOpen(section)])),
+  );
+  const openItem = (key: string) => {
+    const item = buildItemMap(navSections).get(key);
+    if (item && !item.disabled) onNavigate(item.href, item);
+  };
+
+  return (
+    <nav className="morvela-shell__nav">
+      {navSections.map(section => {
+        const hasHeading = Boolean(section.label) && !collapsed;
+        const isCollapsible = hasHeading && Boolean(section.collapsible);
+        const isOpen = !isCollapsible || (openSections[section.key] ?? startsOpen(section));
+        return (
+          <section key={section.key} className="morvela-shell__nav-section">
+            {isCollapsible && (
+              <button
+                type="button"
+                className="morvela-shell__nav-section-toggle"
+                aria-expanded={isOpen}
+                onClick={() => setOpenSections({ ...openSections, [section.key]: !isOpen })}
+              >
+                {section.label}
+                <ChevronDown className="morvela-shell__nav-section-chevron" size={16} aria-hidden />
+              </button>
+            )}
+            {hasHeading && !isCollapsible && (
+              <div className="morvela-shell__nav-section-label">{section.label}</div>
+            )}
+            {isOpen && (
+              <Menu
+                className="morvela-shell__menu"
+                mode="inline"
+                inlineCollapsed={collapsed}
+                items={buildMenuItems(section.items)}
+                selectedKeys={selectedKey === undefined ? [] : [selectedKey]}
+                // The collapsed rail opens its submenus as pop-ups under the pointer, by itself.
+                {...(!collapsed && { openKeys, onOpenChange })}
+                onClick={({ key }) => openItem(key)}
+              />
+            )}
+          </section>
+        );
+      })}
+    </nav>
+  );
+}
