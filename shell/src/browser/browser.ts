@@ -1,0 +1,101 @@
+import { startChromium } from './chromium.ts';
+import type { Session } from './connection.ts';
+
+/** A page of the browser, in a window of its own. */
+export type Page = { targetId: string; session: Session };
+
+const END_LIMIT_MS = 3000;
+const ATTACH = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true };
+
+let browser: ReturnType<typeof startChromium> | null = null;
+let isStartPageTaken = false;
+const startPage = Promise.withResolvers<Page>();
+const openedPages = new Map<string, PromiseWithResolvers<Page>>();
+const popupHandlers = new Map<string, (popup: Page) => void>();
+
+/** `ended` tells what went wrong when the browser ended before it could show a window. */
+export const startBrowser = (program: string, profileFolder: string) => {
+  browser = startChromium(program, profileFolder);
+  const { session, openSession } = browser;
+  let hasOpened = false;
+  session.on('Target.attachedToTarget', ({ sessionId, targetInfo, waitingForDebugger }) => {
+    hasOpened = true;
+    const page = { targetId: targetInfo.targetId, session: openSession(sessionId) };
+    if (targetInfo.openerId) popupHandlers.get(targetInfo.openerId)?.(page);
+    else if (waitingForDebugger) openedPage(page.targetId).resolve(page);
+    else startPage.resolve(page);
+  });
+  void session.send('Target.setAutoAttach', { ...ATTACH, filter: [{ type: 'page' }] });
+  const ended = browser.ended.then(complaints =>
+    hasOpened ? null : `${program} ended before it could open a window:\n${complaints}`,
+  );
+  return { ended };
+};
+
+/** Ends the browser and everything it shows, by force when it hangs. */
+export const endBrowser = async () => {
+  if (!browser) return;
+  const { session, ended, kill } = browser;
+  session.send('Browser.close').catch(() => {});
+  const timer = setTimeout(kill, END_LIMIT_MS);
+  await ended;
+  clearTimeout(timer);
+};
+
+const openedPage = (targetId: string) => {
+  const page = openedPages.get(targetId) ?? Promise.withResolvers<Page>();
+  openedPages.set(targetId, page);
+  return page;
+};
+
+/** The browser starts with one window, which becomes the application's first. */
+export const openPage = async (size: { width?: number; height?: number }) => {
+  if (!isStartPageTaken) {
+    isStartPageTaken = true;
+    return startPage.promise;
+  }
+  const target = await browser!.session.send('Target.createTarget', {
+    url: 'about:blank',
+    newWindow: true,
+    ...size,
+  });
+  const page = await openedPage(target.targetId).promise;
+  void page.session.send('Runtime.runIfWaitingForDebugger');
+  return page;
+};
+
+/** Reports each window that a page or one of its frames asks for, with the address it is for. */
+export const onPopup = async (opener: Page, handler: (address: string, popup: Page) => void) => {
+  const addresses: string[] = [];
+  const watch = async (session: Session) => {
+    session.on('Page.windowOpen', ({ url }) => addresses.push(url));
+    session.on('Target.attachedToTarget', ({ sessionId }) => void watch(browser!.openSession(sessionId)));
+    await session.send('Page.enable');
+    await session.send('Target.setAutoAttach', { ...ATTACH, filter: [{ type: 'iframe' }] });
+    await session.send('Runtime.runIfWaitingForDebugger');
+  };
+  popupHandlers.set(opener.targetId, popup => handler(addresses.shift() ?? '', popup));
+  await watch(opener.session);
+};
+
+export const closePage = ({ targetId }: Page) =>
+  browser!.session.send('Target.closeTarget', { targetId }).catch(() => {});
+
+/** Brings the page's window to the front, as it was before it was minimised. */
+export const activatePage = ({ targetId }: Page) =>
+  browser!.session.send('Target.activateTarget', { targetId });
+
+export const setWindowState = async (
+  { targetId }: Page,
+  windowState: 'normal' | 'minimized' | 'maximized',
+) => {
+  const { windowId } = await browser!.session.send('Browser.getWindowForTarget', { targetId });
+  await browser!.session.send('Browser.setWindowBounds', { windowId, bounds: { windowState } });
+};
+
+export const setPermission = (origin: string, name: string, isGranted: boolean) =>
+  browser!.session.send('Browser.setPermission', {
+    origin,
+    permission: { name },
+    setting: isGranted ? 'granted' : 'denied',
+  });

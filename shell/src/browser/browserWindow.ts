@@ -1,0 +1,103 @@
+import { EventEmitter } from 'node:events';
+import { app } from './app.ts';
+import { activatePage, closePage, openPage, setWindowState, type Page } from './browser.ts';
+import { cancellable, WebContents } from './webContents.ts';
+
+type Options = { width?: number; height?: number; webPreferences?: { preload?: string } };
+
+export class BrowserWindow extends EventEmitter {
+  static getAllWindows() {
+    return [...app.openWindows] as BrowserWindow[];
+  }
+
+  static fromWebContents(page: WebContents) {
+    return BrowserWindow.getAllWindows().find(window => window.webContents === page) ?? null;
+  }
+
+  readonly webContents: WebContents;
+  #page: Promise<Page>;
+  #isMinimized = false;
+
+  constructor({ width, height, webPreferences }: Options) {
+    super();
+    this.#page = openPage({ width, height });
+    this.webContents = new WebContents(this.#page, webPreferences?.preload);
+    this.webContents.once('did-finish-load', () => this.emit('ready-to-show'));
+    this.webContents.on('close-request', () => this.close());
+    this.webContents.on('visibility', (isHidden: boolean) => this.#noticeMinimized(isHidden));
+    app.openWindows.add(this);
+    app.emit('browser-window-created', {}, this);
+  }
+
+  loadURL(address: string) {
+    return this.webContents.loadURL(address);
+  }
+
+  show() {
+    this.#change(activatePage);
+    this.emit('show');
+  }
+
+  // The browser shows its windows from the start, and cannot show one without its taking the focus.
+  showInactive() {}
+
+  focus() {
+    this.#change(activatePage);
+  }
+
+  restore() {
+    this.#change(activatePage);
+  }
+
+  maximize() {
+    this.#change(page => setWindowState(page, 'maximized'));
+  }
+
+  minimize() {
+    this.#isMinimized = true;
+    this.#change(page => setWindowState(page, 'minimized'));
+  }
+
+  /** As far out of sight as the browser can put a window that goes on working. */
+  hide() {
+    this.minimize();
+  }
+
+  isMinimized() {
+    return this.#isMinimized;
+  }
+
+  isDestroyed() {
+    return this.webContents.isDestroyed();
+  }
+
+  // The browser draws a title bar of its own.
+  setTitleBarOverlay() {}
+
+  close() {
+    const event = cancellable({});
+    this.emit('close', event);
+    if (!event.defaultPrevented) this.destroy();
+  }
+
+  destroy() {
+    if (this.isDestroyed()) return;
+    this.webContents.markDestroyed();
+    this.#change(closePage);
+    this.emit('closed');
+    app.windowClosed(this);
+  }
+
+  #noticeMinimized(isMinimized: boolean) {
+    const isRestored = this.#isMinimized && !isMinimized;
+    this.#isMinimized = isMinimized;
+    if (isRestored) this.emit('restore');
+  }
+
+  #change(change: (page: Page) => Promise<unknown>) {
+    this.#page = this.#page.then(async page => {
+      await change(page).catch(() => {});
+      return page;
+    });
+  }
+}

@@ -1,0 +1,59 @@
+import { spawn } from 'node:child_process';
+import { accessSync, constants } from 'node:fs';
+import { delimiter, join } from 'node:path';
+import type { Duplex } from 'node:stream';
+import { connect } from './connection.ts';
+
+const NAMES = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome', 'microsoft-edge'];
+
+/** The browser that MORVELA_CHROMIUM names, else the first one on PATH. */
+export const findChromium = () =>
+  process.env.MORVELA_CHROMIUM ??
+  (process.env.PATH ?? '')
+    .split(delimiter)
+    .flatMap(folder => NAMES.map(name => join(folder, process.platform === 'win32' ? `${name}.exe` : name)))
+    .find(isExecutable);
+
+const isExecutable = (file: string) => {
+  try {
+    accessSync(file, constants.X_OK);
+    return true;
+  } catch {
+    return false;
+  }
+};
+
+const options = (profileFolder: string) => [
+  `--user-data-dir=${profileFolder}`,
+  // An application window, without address bar or tabs. Its page is loaded once the bridge is in place.
+  '--app=data:text/html,<title>Morvela</title>',
+  '--remote-debugging-pipe',
+  ...(process.env.MORVELA_DEBUG_PORT ? [`--remote-debugging-port=${process.env.MORVELA_DEBUG_PORT}`] : []),
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--hide-crash-restore-bubble',
+  '--password-store=basic',
+  '--autoplay-policy=no-user-gesture-required',
+  '--disable-background-timer-throttling',
+  '--disable-renderer-backgrounding',
+  '--disable-backgrounding-occluded-windows',
+  // Chromium refuses to run its sandbox as root.
+  ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+];
+
+export const startChromium = (program: string, profileFolder: string) => {
+  const child = spawn(program, options(profileFolder), {
+    stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
+  });
+  let complaints = '';
+  child.stderr!.setEncoding('utf8').on('data', (text: string) => {
+    complaints = (complaints + text).slice(-2000);
+  });
+  const ended = new Promise<string>(resolve => {
+    child.on('exit', () => resolve(complaints));
+    child.on('error', error => resolve(error.message));
+  });
+  const [, , , toBrowser, fromBrowser] = child.stdio as unknown as Duplex[];
+  const openSession = connect(toBrowser!, fromBrowser!);
+  return { session: openSession(), openSession, ended, kill: () => child.kill('SIGKILL') };
+};

@@ -1,0 +1,9 @@
+/** What the application finds under the name `electron`: just what its host calls on, in real windows. */
+export { app } from './app.ts';
+export { BrowserWindow } from './browserWindow.ts';
+export { clipboard } from './clipboard.ts';
+export { ipcMain } from './ipcMain.ts';
+export { net, protocol } from './protocol.ts';
+export { safeStorage } from './safeStorage.ts';
+export { session } from './session.ts';
+export { Menu, powerMonitor, shell } from './system.ts';

@@ -1,0 +1,146 @@
+import { EventEmitter } from 'node:events';
+import { readFileSync } from 'node:fs';
+import { closePage, onPopup, type Page } from './browser.ts';
+import { ipcMain } from './ipcMain.ts';
+import { pageScript, readPageMessage, shellMessage, TO_SHELL, type ShellMessage } from './pageScript.ts';
+import { answerSchemes, fromBrowserAddress, toBrowserAddress } from './protocol.ts';
+import { session } from './session.ts';
+
+type WindowOpenHandler = (details: { url: string }) => { action: 'allow' | 'deny' };
+
+/** An event whose listeners may keep what it announces from happening. */
+export const cancellable = <Details extends object>(details: Details) => {
+  const event = {
+    ...details,
+    defaultPrevented: false,
+    preventDefault: () => {
+      event.defaultPrevented = true;
+    },
+  };
+  return event;
+};
+
+/** Emits, besides the runtime's own events, `close-request` and `visibility` for its window. */
+export class WebContents extends EventEmitter {
+  readonly session = session.defaultSession;
+  readonly mainFrame = { url: '' };
+  #page: Promise<Page>;
+  #isDestroyed = false;
+  #decideWindow: WindowOpenHandler = () => ({ action: 'allow' });
+
+  constructor(page: Promise<Page>, preload?: string) {
+    super();
+    this.#page = page.then(async page => {
+      await this.#connect(page, preload && readFileSync(preload, 'utf8'));
+      return page;
+    });
+  }
+
+  async loadURL(address: string) {
+    const { session } = await this.#page;
+    await this.session.decidePermissions(this, address);
+    const { errorText } = await session.send('Page.navigate', { url: toBrowserAddress(address) });
+    if (errorText) throw new Error(`${errorText} loading '${address}'`);
+  }
+
+  send(channel: string, ...args: unknown[]) {
+    this.#tell({ type: 'message', channel, args });
+  }
+
+  /** Runs an expression in the page, as if its user had just clicked. */
+  run(expression: string) {
+    void this.#page.then(({ session }) =>
+      session.send('Runtime.evaluate', { expression, userGesture: true }).catch(() => {}),
+    );
+  }
+
+  setWindowOpenHandler(handler: WindowOpenHandler) {
+    this.#decideWindow = handler;
+  }
+
+  isDestroyed() {
+    return this.#isDestroyed;
+  }
+
+  markDestroyed() {
+    this.#isDestroyed = true;
+  }
+
+  // The browser gives the page the keyboard with its window, and has no menu whose shortcuts could interfere.
+  focus() {}
+  setIgnoreMenuShortcuts() {}
+
+  async #connect(page: Page, bridgeSource = '') {
+    const { session } = page;
+    session.on('Runtime.bindingCalled', ({ payload }) => this.#take(payload));
+    session.on('Page.frameNavigated', ({ frame }) => {
+      if (!frame.parentId) this.mainFrame.url = fromBrowserAddress(frame.url);
+    });
+    session.on('Page.loadEventFired', () => {
+      // The browser asks nothing before it closes a page that nobody has used.
+      this.run('0');
+      this.emit('did-finish-load');
+    });
+    this.#decideLeaving(page);
+    await onPopup(page, (address, popup) => this.#decidePopup(address, popup));
+    await session.send('Runtime.enable');
+    await answerSchemes(session);
+    await session.send('Runtime.addBinding', { name: TO_SHELL });
+    await session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageScript(bridgeSource) });
+  }
+
+  /** The browser asks whether it may leave a page, whatever the reason: the events before tell which it is. */
+  #decideLeaving({ session, targetId }: Page) {
+    let leavingFor: { address: string; isAskedByPage: boolean } | null = null;
+    const forget = ({ frameId }: { frameId: string }) => {
+      if (frameId === targetId) leavingFor = null;
+    };
+    session.on('Page.frameRequestedNavigation', ({ frameId, url }) => {
+      if (frameId === targetId) leavingFor = { address: fromBrowserAddress(url), isAskedByPage: true };
+    });
+    session.on('Page.frameStartedNavigating', ({ frameId, url }) => {
+      if (frameId === targetId) leavingFor ??= { address: fromBrowserAddress(url), isAskedByPage: false };
+    });
+    session.on('Page.frameStoppedLoading', forget);
+    session.on('Page.frameClearedScheduledNavigation', forget);
+
+    session.on('Page.javascriptDialogOpening', ({ type }) => {
+      if (type !== 'beforeunload') return;
+      const isNavigation = leavingFor !== null;
+      let accept = false;
+      // The desktop runtime has no keys of its own that reload a page or go back.
+      if (leavingFor?.isAskedByPage) {
+        const event = cancellable({ url: leavingFor.address });
+        this.emit('will-navigate', event);
+        accept = !event.defaultPrevented;
+      }
+      leavingFor = null;
+      void session.send('Page.handleJavaScriptDialog', { accept }).catch(() => {});
+      if (!isNavigation) this.emit('close-request');
+    });
+  }
+
+  #decidePopup(address: string, popup: Page) {
+    const { action } = this.#decideWindow({ url: fromBrowserAddress(address) });
+    if (action === 'allow') void popup.session.send('Runtime.runIfWaitingForDebugger');
+    else void closePage(popup);
+  }
+
+  #take(payload: string) {
+    const message = readPageMessage(payload);
+    const event = { sender: this, senderFrame: { url: this.mainFrame.url } };
+    if (message.type === 'visibility') this.emit('visibility', message.isHidden);
+    else if (message.type === 'message') ipcMain.emit(message.channel, event, ...message.args);
+    else {
+      const { id, channel, args } = message;
+      ipcMain.answer(event, channel, args).then(
+        value => this.#tell({ type: 'answer', id, value }),
+        (error: Error) => this.#tell({ type: 'answer', id, error: error.message }),
+      );
+    }
+  }
+
+  #tell(message: ShellMessage) {
+    this.run(shellMessage(message));
+  }
+}

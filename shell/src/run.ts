@@ -1,0 +1,54 @@
+import { registerHooks } from 'node:module';
+import { join, resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
+import { app } from './browser/app.ts';
+import { endBrowser, startBrowser } from './browser/browser.ts';
+import { BrowserWindow } from './browser/browserWindow.ts';
+import { findChromium } from './browser/chromium.ts';
+import { findRunning, listenForStarts } from './singleInstance.ts';
+
+const EXIT_NO_DISPLAY = 3;
+const EXIT_NO_BROWSER = 4;
+
+const applicationFolder = join(import.meta.dirname, '..', '..', 'app');
+const host = resolve(applicationFolder, process.env.MORVELA_OUT ?? 'out', 'main', 'index.js');
+
+const giveUp = (reason: string, exitCode: number): never => {
+  console.error(reason);
+  process.exit(exitCode);
+};
+
+const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
+if (!hasDisplay) giveUp('There is no display here, so no window can open.', EXIT_NO_DISPLAY);
+const chromium =
+  findChromium() ??
+  giveUp('No window can open: install Chromium, or name it in MORVELA_CHROMIUM.', EXIT_NO_BROWSER);
+
+app.prepare(applicationFolder);
+const dataFolder = app.getPath('userData');
+const running = await findRunning(dataFolder);
+app.requestSingleInstanceLock = () => {
+  if (running) running.wake();
+  else listenForStarts(dataFolder, () => app.emit('second-instance', {}));
+  return running === null;
+};
+
+const electron = new URL('./browser/electron.ts', import.meta.url).href;
+registerHooks({
+  resolve: (specifier, context, next) =>
+    specifier === 'electron'
+      ? { url: electron, format: 'module', shortCircuit: true }
+      : next(specifier, context),
+});
+await import(pathToFileURL(host).href);
+
+if (!app.isQuitting) {
+  // Applications that run side by side, as in development, cannot share the browser's data.
+  const profile = join(dataFolder, running ? `browser-${process.pid}` : 'browser');
+  const browser = startBrowser(chromium, profile);
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.quit());
+  app.start(() => void endBrowser().then(() => process.exit()));
+  const problem = await browser.ended;
+  if (problem) giveUp(problem, EXIT_NO_BROWSER);
+  for (const window of BrowserWindow.getAllWindows()) window.destroy();
+}
