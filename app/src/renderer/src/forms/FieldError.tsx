@@ -15,7 +15,7 @@ export const FieldError = ({ message, id, className = '' }: Props) => {
         message ? 'grid-rows-[1fr] opacity-100' : 'grid-rows-[0fr] opacity-0'
       } ${className}`}
     >
-      <span id={id} aria-hidden={!message} className="min-h-0 overflow-hidden text-xs text-danger-400">
+      <span id={id} aria-hidden={!message} className="min-h-0 overflow-hidden text-xs text-danger-500">
         <span className="block pt-1">{message || lastMessage}</span>
       </span>
     </span>

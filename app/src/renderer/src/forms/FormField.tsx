@@ -42,8 +42,8 @@ export const FormField = ({
 
   return (
     // Packed at the top, so that a neighbour's error moves no other control.
-    <div className={`grid content-start gap-1.5 ${fullWidth ? 'md:col-span-2' : ''} ${className}`}>
-      <div className="flex items-center justify-between gap-2">
+    <div className={`grid content-start ${fullWidth ? 'md:col-span-2' : ''} ${className}`}>
+      <div className="mb-1.5 flex items-center justify-between gap-2">
         <label htmlFor={controlId} className={LABEL_CLASS[variant]}>
           {label}
           {required && (
@@ -61,7 +61,7 @@ export const FormField = ({
             'aria-describedby': error ? errorId : undefined,
           })
         : children}
-      <FieldError id={errorId} message={error} className="-mt-1.5" />
+      <FieldError id={errorId} message={error} />
     </div>
   );
 };

@@ -7,6 +7,6 @@ import type { ComponentProps } from 'react';
 export const PlainInput = ({ className = '', ...props }: ComponentProps<'input'>) => (
   <input
     {...props}
-    className={`h-11 w-full rounded-lg border border-border-default bg-surface-card px-3 text-base text-neutral-900 transition-colors placeholder:text-neutral-400 hover:border-primary-600 focus:border-primary-600 focus:shadow-primary focus:outline-2 focus:outline-primary-600/20 aria-invalid:border-danger-400 ${className}`}
+    className={`h-11 w-full rounded-lg border border-border-default bg-surface-card px-3 text-base text-neutral-900 transition-colors placeholder:text-neutral-400 hover:border-primary-600 focus:border-primary-600 focus:shadow-primary focus:outline-2 focus:outline-primary-600/20 aria-invalid:border-danger-400 aria-invalid:focus:outline-danger-400/20 ${className}`}
   />
 );

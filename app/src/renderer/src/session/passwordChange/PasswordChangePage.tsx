@@ -118,8 +118,8 @@ export const PasswordChangePage = () => {
         <img src={morvelaLogo} alt="Morvela" className="h-5" />
         <AppVersion />
       </StandaloneHeader>
-      <main className="grid flex-1 place-items-center p-6">
-        <section className="w-full max-w-[560px] rounded-xl border bg-surface-card p-8 shadow-lg">
+      <main className="grid flex-1 place-items-center p-4">
+        <section className="w-full max-w-[560px] rounded-xl border bg-surface-card px-8 py-6 shadow-lg">
           <p className="inline-flex items-center gap-1.5 rounded-full bg-primary-50 px-2.5 py-1 text-xs font-medium text-primary-700">
             <ShieldCheck size={13} aria-hidden />
             {t('badge')}

@@ -6,7 +6,7 @@ type Props = { password: string; t: TFunction<'passwordChange'>; id?: string };
 
 /** Shows which rules a password meets while it is typed. */
 export const PasswordChecklist = ({ password, t, id }: Props) => (
-  <ul id={id} aria-label={t('rules.title')} className="grid gap-x-4 gap-y-1.5 text-sm sm:grid-cols-2">
+  <ul id={id} aria-label={t('rules.title')} className="mt-3 grid gap-x-4 gap-y-1.5 text-sm sm:grid-cols-2">
     {PASSWORD_RULES.map(({ key, test }) => {
       const isMet = test(password);
       return (

@@ -21,14 +21,14 @@ const Hero = () => {
         <EnvBadge />
       </div>
       <div className="login-hero__promise">
-        <p className="flex items-center gap-2 text-sm font-semibold tracking-widest text-primary-200 uppercase">
+        <p className="flex items-center gap-2 text-sm font-semibold tracking-widest text-primary-200 uppercase max-md:hidden">
           <Sparkles size={14} aria-hidden />
           {t('login.eyebrow')}
         </p>
         <h1 className="login-hero__title">{t('login.heroTitle')}</h1>
-        <p className="max-w-[46ch] text-md text-white/75">{t('login.heroSubtitle')}</p>
+        <p className="max-w-[46ch] text-md text-white/75 max-md:hidden">{t('login.heroSubtitle')}</p>
       </div>
-      <ul className="login-hero__checks">
+      <ul className="max-md:hidden">
         <li className="flex items-center gap-2.5 text-base text-white/90">
           <CircleCheck size={18} aria-hidden className="shrink-0 text-primary-300" />
           {t('login.checkOne')}
