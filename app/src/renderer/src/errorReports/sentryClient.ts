@@ -108,7 +108,11 @@ export const startTrace = ({ pattern, pathname, isRedirect }: RouteVisit) => {
   if (!client) return;
   const span = (op: string) => ({
     name: pattern,
-    attributes: { [SEMANTIC_ATTRIBUTE_SENTRY_OP]: op, 'sentry.source': 'route', 'url.path': pathname },
+    attributes: {
+      [SEMANTIC_ATTRIBUTE_SENTRY_OP]: op,
+      'sentry.segment.name.source': 'route',
+      'url.path': pathname,
+    },
   });
   if (hasTracedPageLoad) startBrowserTracingNavigationSpan(client, span('navigation'), { isRedirect });
   else startBrowserTracingPageLoadSpan(client, span('pageload'));

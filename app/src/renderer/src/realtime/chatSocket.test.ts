@@ -152,6 +152,19 @@ test('whoever asks for a connection while one is on its way, there is one socket
   expect(FakeSocket.all).toHaveLength(1);
 });
 
+test('a likely connection is tried at once, in place of the next retry', async () => {
+  askForToken.mockRejectedValue(new Error('offline'));
+  connectChatSocket();
+  await wait(20_000);
+  askForToken.mockResolvedValue('id token');
+  ensureChatSocketConnected();
+  await wait();
+  expect(FakeSocket.all).toHaveLength(1);
+  FakeSocket.latest.open();
+  await wait(60_000);
+  expect(FakeSocket.all).toHaveLength(1);
+});
+
 test('an attempt that began before a sign-out or another connection gives up', async () => {
   const { promise: lateToken, resolve: answer } = Promise.withResolvers<string>();
   askForToken.mockReturnValueOnce(lateToken);

@@ -4,7 +4,6 @@ import type { InboxUnreadCount } from '@morvela/contract/inbox';
 import { screenSettings } from '../../../shared/buildSettings.ts';
 import { applyIncomingMessage } from '../chat/incomingMessage.ts';
 import { applyCircleMessageFrame } from '../circle/circleFrames.ts';
-import { captureError } from '../errorReports/rendererSentry.ts';
 import { applyHuddleEvent } from '../huddles/huddleEvents.ts';
 import { applyUnreadCount } from '../inbox/inboxChanges.ts';
 import { applyNotificationFrame } from '../notifications/notificationFrames.ts';
@@ -60,6 +59,7 @@ export const handleFrame = (message: unknown) => {
   try {
     route(frame);
   } catch (error) {
-    captureError(error, { tags: { frame: String(frame.type) } });
+    // The next frames still count, but nobody should overlook this one.
+    reportError(error);
   }
 };
