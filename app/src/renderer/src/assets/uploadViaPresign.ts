@@ -15,7 +15,7 @@ type UploadOptions = {
   /** Attaches an asset to this task. */
   taskId?: string;
   /** Takes the bytes to the storage address. */
-  sendToStorage?: typeof fetch;
+  sendToStorage?: (url: string, request: RequestInit) => Promise<Response>;
 };
 
 export const FILE_TOO_LARGE = 'FILE_TOO_LARGE';
@@ -99,7 +99,7 @@ export const uploadViaPresign = async (
     });
     if (!ok) return { error: storageRefusal(status) };
   } catch (error) {
-    return { error: { status: 'FETCH_ERROR', error: String(error) } };
+    return { error: { status: 'FETCH_ERROR', error: (error as Error).message } };
   }
 
   const confirmUrl = `${uploads}/${encodeURIComponent(target.uploadId)}/confirm`;

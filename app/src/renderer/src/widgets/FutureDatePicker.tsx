@@ -1,0 +1,38 @@
+import { DatePicker } from '@morvela/ui';
+import dayjs from 'dayjs';
+import { todayDate } from '../formatters/dates.ts';
+
+const VALUE_FORMAT = 'YYYY-MM-DD';
+const DISPLAY_FORMAT = 'DD-MM-YYYY';
+
+type Props = {
+  /** A day key, or an empty text. */
+  value: string;
+  onChange: (day: string) => void;
+  placeholder?: string;
+  className?: string;
+  disabled?: boolean;
+  id?: string;
+};
+
+/** Picks a day that is not over yet. */
+export const FutureDatePicker = ({
+  value,
+  onChange,
+  placeholder = DISPLAY_FORMAT.toLowerCase(),
+  className = '',
+  ...props
+}: Props) => {
+  const firstDay = todayDate();
+  return (
+    <DatePicker
+      {...props}
+      className={`w-full ${className}`}
+      format={DISPLAY_FORMAT}
+      placeholder={placeholder}
+      value={value ? dayjs(value) : null}
+      disabledDate={day => day.format(VALUE_FORMAT) < firstDay}
+      onChange={day => onChange(day?.format(VALUE_FORMAT) ?? '')}
+    />
+  );
+};
