@@ -84,7 +84,7 @@ export const AppLayout = () => {
             <div className="app-brand__row">
               <img src={morvelaIcon} alt="" className="app-brand__icon" />
               <img src={morvelaLogo} alt={t('app.name')} className="app-brand__wordmark" />
-              <AppVersion />
+              <AppVersion className="text-neutral-500" />
             </div>
             <EnvBadge />
           </div>

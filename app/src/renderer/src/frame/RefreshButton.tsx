@@ -23,7 +23,6 @@ export const RefreshButton = () => {
       <Button
         variant="text"
         size="small"
-        className="app-titlebar__no-drag"
         aria-label={t('actions.refresh')}
         disabled={isRefreshing}
         onClick={() => void refresh()}

@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { IS_MAC } from '../app/platform.ts';
 import { HistoryNav } from './HistoryNav.tsx';
+import '../app/windowDrag.css';
 
 type Props = { sidebarCollapsed: boolean; onToggleSidebar: () => void; actions?: ReactNode };
 
@@ -13,7 +14,7 @@ export const TitleBar = ({ sidebarCollapsed, onToggleSidebar, actions }: Props) 
   const toggleLabel = t(sidebarCollapsed ? 'actions.expandSidebar' : 'actions.collapseSidebar');
   const PanelIcon = sidebarCollapsed ? PanelLeftOpen : PanelLeftClose;
   return (
-    <header className="app-titlebar" data-platform={IS_MAC ? 'mac' : 'other'}>
+    <header className="app-titlebar window-drag" data-platform={IS_MAC ? 'mac' : 'other'}>
       <div className="app-titlebar__start">
         {IS_MAC && <span className="app-titlebar__divider" />}
         <HistoryNav />
@@ -22,7 +23,6 @@ export const TitleBar = ({ sidebarCollapsed, onToggleSidebar, actions }: Props) 
           <Button
             variant="text"
             size="small"
-            className="app-titlebar__no-drag"
             aria-label={toggleLabel}
             onClick={onToggleSidebar}
             icon={<PanelIcon size={16} />}

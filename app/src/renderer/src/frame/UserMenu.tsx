@@ -1,18 +1,25 @@
 import { Dropdown, getInitials } from '@morvela/ui';
 import { CircleUser, LogOut, Settings } from 'lucide-react';
+import { useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { NAV_PATHS } from '../app/navPaths.ts';
 import type { AuthUser } from '../session/authSlice.ts';
 import { useLogout } from '../session/useLogout.ts';
+import { BELOW_TITLE_BAR } from './belowTitleBar.ts';
 
 export const UserMenu = ({ user }: { user: AuthUser }) => {
   const navigate = useNavigate();
   const logout = useLogout();
+  const button = useRef<HTMLButtonElement>(null);
   const initials = getInitials(user.name);
   return (
     <Dropdown
+      // oxlint-disable-next-line jsx-a11y/no-autofocus -- an opened menu takes the focus; nobody is typing here
+      autoFocus
+      onOpenChange={open => !open && button.current?.focus()}
       trigger={['click']}
       placement="bottomRight"
+      align={BELOW_TITLE_BAR}
       menu={{
         className: 'app-user-menu',
         items: [
@@ -47,9 +54,13 @@ export const UserMenu = ({ user }: { user: AuthUser }) => {
         ],
       }}
     >
-      <button type="button" className="app-user-button app-titlebar__no-drag" aria-label={user.name}>
-        {initials}
-      </button>
+      <button
+        ref={button}
+        type="button"
+        className="app-user-button"
+        aria-label={user.name}
+        data-initials={initials}
+      />
     </Dropdown>
   );
 };

@@ -2,6 +2,7 @@ import { Button, Popover, Tooltip } from '@morvela/ui';
 import { Bell } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { BELOW_TITLE_BAR } from '../frame/belowTitleBar.ts';
 import { NotificationPanel } from './NotificationPanel.tsx';
 import { useGetUnreadNotificationCountQuery } from './notificationsApi.ts';
 import { useAppBadge } from './useAppBadge.ts';
@@ -11,6 +12,8 @@ const BADGE_MAX = 99;
 export const NotificationBell = () => {
   const { t } = useTranslation('common');
   const [isOpen, setIsOpen] = useState(false);
+  // A quick second opening finds the first one's panel still fading out, and is to begin anew all the same.
+  const [openings, setOpenings] = useState(0);
   const { data } = useGetUnreadNotificationCountQuery(undefined, { refetchOnFocus: true });
   const unread = data?.unread ?? 0;
   useAppBadge(unread);
@@ -18,20 +21,22 @@ export const NotificationBell = () => {
   const bell = useRef<HTMLSpanElement>(null);
   const show = (open: boolean) => {
     setIsOpen(open);
-    // The panel had the focus; without it the keyboard would start again at the top of the page.
-    if (!open) bell.current?.querySelector('button')?.focus();
+    if (open) setOpenings(openings + 1);
+    // The panel had the focus; without the bell the keyboard would start again at the top of the page.
+    else bell.current?.querySelector('button')?.focus();
   };
 
   return (
     <Popover
       trigger="click"
       placement="bottomRight"
+      align={BELOW_TITLE_BAR}
       arrow={false}
       open={isOpen}
       onOpenChange={show}
       destroyOnHidden
       styles={{ container: { padding: 0 } }}
-      content={<NotificationPanel unread={unread} onClose={() => show(false)} />}
+      content={<NotificationPanel key={openings} unread={unread} onClose={() => show(false)} />}
     >
       <span ref={bell} className="relative inline-flex">
         <Tooltip title={isOpen ? '' : t('actions.notifications')} placement="bottom">
@@ -48,7 +53,7 @@ export const NotificationBell = () => {
         {unread > 0 && (
           <span
             aria-hidden
-            className="pointer-events-none absolute -top-1 left-3.5 min-w-4 rounded-full bg-danger-500 px-1 text-center text-xxs font-semibold text-white"
+            className="pointer-events-none absolute -top-0.5 left-3.5 min-w-4 rounded-full bg-danger-500 px-1 text-center text-xxs font-semibold text-white"
           >
             {unread > BADGE_MAX ? `${BADGE_MAX}+` : unread}
           </span>

@@ -45,7 +45,7 @@ export const NotificationPanel = ({ unread, onClose }: { unread: number; onClose
       aria-label={t('notifications.title')}
       tabIndex={-1}
       ref={takeFocus}
-      className="static flex max-h-[420px] w-[340px] flex-col text-base outline-none"
+      className="static flex max-h-[420px] w-[340px] flex-col rounded-lg text-base text-neutral-900 outline-none"
     >
       <div className="flex items-center gap-2 border-b px-4 py-2.5">
         <h2 className="text-base font-semibold">{t('notifications.title')}</h2>
@@ -57,7 +57,7 @@ export const NotificationPanel = ({ unread, onClose }: { unread: number; onClose
         <Button
           variant="link"
           size="small"
-          className="ml-auto px-0"
+          className="ml-auto px-0 text-sm text-primary-700"
           disabled={unread === 0 || isMarking}
           onClick={() => void markAllRead()}
         >
@@ -74,7 +74,13 @@ export const NotificationPanel = ({ unread, onClose }: { unread: number; onClose
         />
         {!isError && items.length < (data?.total ?? 0) && limit < MAX_LOADED && (
           <div className="p-2 text-center">
-            <Button variant="link" size="small" disabled={isFetching} onClick={() => setPages(pages + 1)}>
+            <Button
+              variant="link"
+              size="small"
+              className="text-primary-700"
+              disabled={isFetching}
+              onClick={() => setPages(pages + 1)}
+            >
               {t(isFetching ? 'notifications.loading' : 'notifications.loadMore')}
             </Button>
           </div>

@@ -17,29 +17,36 @@ export const ProfileCompletionWidget = () => {
   const missingItems = missingFieldKeys
     .map(key => t(`profileCompletion.fields.${key}` as 'profileCompletion.title', key))
     .join(', ');
+  const title = t('profileCompletion.title', { percent: percentage });
   return (
-    <div className="app-titlebar__no-drag flex min-w-0 items-center gap-2">
+    <div className="app-titlebar__no-drag flex min-w-0 items-center gap-2 leading-4">
       <SetupProgress
         type="circle"
+        aria-label={title}
         percent={percentage}
         size={24}
         strokeWidth={10}
         format={percent => `${percent}%`}
+        classNames={{ indicator: 'text-[8px] font-semibold' }}
       />
-      <div className="min-w-0 leading-tight">
-        <div className="truncate text-xs font-medium">
-          {t('profileCompletion.title', { percent: percentage })}
-        </div>
-        <div className="flex items-center gap-1 text-xxs text-neutral-600">
+      <div className="min-w-0">
+        <div className="truncate text-xs font-medium">{title}</div>
+        <div className="flex items-center gap-1 text-xs text-neutral-500">
           <Tooltip title={t('profileCompletion.missingItems', { items: missingItems })} placement="bottom">
             <span className="truncate">
               {t('profileCompletion.missingCount', { count: missingFieldKeys.length })}
             </span>
           </Tooltip>
           <span aria-hidden>·</span>
-          <Button variant="link" size="small" onClick={() => setIsOpen(true)}>
+          <Button
+            variant="link"
+            size="small"
+            className="h-auto gap-0.5 p-0 text-xs font-medium text-primary-700"
+            icon={<ChevronRight size={12} />}
+            iconPlacement="end"
+            onClick={() => setIsOpen(true)}
+          >
             {t('profileCompletion.completeAction')}
-            <ChevronRight size={12} />
           </Button>
         </div>
       </div>

@@ -63,7 +63,7 @@ export const SetupModal = ({ isOpen, completion, onClose }: Props) => {
             {completedCount} of {totalCount} milestones completed
           </span>
         </div>
-        <SetupProgress percent={percentage} showInfo={false} />
+        <SetupProgress aria-label={t('profileCompletion.modalTitle')} percent={percentage} showInfo={false} />
       </div>
       <div className="mt-4 flex max-h-[400px] flex-col gap-4 overflow-y-auto">
         {modules.map(module => (
@@ -72,7 +72,12 @@ export const SetupModal = ({ isOpen, completion, onClose }: Props) => {
               <h3 className="text-base font-semibold">{module.title}</h3>
               <span className="text-sm text-neutral-600">{module.percentage}%</span>
             </div>
-            <SetupProgress percent={module.percentage} showInfo={false} size="small" />
+            <SetupProgress
+              aria-label={module.title}
+              percent={module.percentage}
+              showInfo={false}
+              size="small"
+            />
             <ul>
               {module.actions.map(action => (
                 <ActionRow key={action.key} action={action} onStart={() => start(action)} />

@@ -52,7 +52,7 @@ export const useUpdateSidebarAction = (isCollapsed: boolean): ShellAction | null
     key: 'update',
     onClick: act[phase],
     label: (
-      <span className="app-update-action__label">
+      <span className="app-update-action__label" title={hint}>
         <span className="app-update-action__title">{title}</span>
         <span className="app-update-action__hint">{hint}</span>
       </span>
