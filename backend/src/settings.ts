@@ -5,6 +5,8 @@ export type Settings = {
   /** One port for screens, API, socket and identity. 0 takes any free one. */
   port: number;
   host: string;
+  /** Where others reach the backend, if that differs from host and port: for links in mails. */
+  publicAddress: string | null;
   /** Database, keys, kept mails and files. Only its owner may look inside. */
   dataFolder: string;
   /** A PostgreSQL server to use in place of the embedded one. */
@@ -27,10 +29,14 @@ export type IdentitySettings = {
   firebaseKeysUrl: string;
   /** The key file of the project's service account, needed to set passwords there. */
   firebaseServiceAccountFile: string | null;
+  firebaseAccountsUrl: string;
   /** The application's client ids at Google: a Google token made for anyone else is refused. */
   googleClientIds: string[];
   googleKeysUrl: string;
 };
+
+/** A reason not to start that whoever started it can do something about: its message says everything. */
+export class CannotStart extends Error {}
 
 const repositoryFolder = resolve(import.meta.dirname, '../..');
 
@@ -38,18 +44,21 @@ const repositoryFolder = resolve(import.meta.dirname, '../..');
 export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => ({
   port: portOf(env.MORVELA_PORT),
   host: env.MORVELA_HOST || '127.0.0.1',
+  publicAddress: env.MORVELA_ADDRESS?.replace(/\/+$/, '') || null,
   dataFolder: resolve(env.MORVELA_DATA || join(userDataFolder(env), 'morvela-backend')),
   databaseUrl: env.DATABASE_URL || null,
   allowedOrigins: listOf(env.MORVELA_ORIGINS),
   isDevelopment: env.MORVELA_DEVELOPMENT === 'on',
   screensFolder: resolve(env.MORVELA_SCREENS || join(repositoryFolder, 'app/out/renderer')),
-  hasDemoData: env.MORVELA_DEMO !== 'off',
+  // Demo people would become accounts in a real identity project.
+  hasDemoData: env.MORVELA_DEMO !== 'off' && !env.MORVELA_FIREBASE_PROJECT_ID,
   identity: {
     firebaseProjectId: env.MORVELA_FIREBASE_PROJECT_ID || null,
     firebaseKeysUrl:
       env.MORVELA_FIREBASE_KEYS_URL ||
       'https://www.googleapis.com/service_accounts/v1/jwk/securetoken@system.gserviceaccount.com',
     firebaseServiceAccountFile: env.MORVELA_FIREBASE_SERVICE_ACCOUNT || null,
+    firebaseAccountsUrl: env.MORVELA_FIREBASE_ACCOUNTS_URL || 'https://identitytoolkit.googleapis.com',
     googleClientIds: listOf(env.MORVELA_GOOGLE_CLIENT_IDS),
     googleKeysUrl: env.MORVELA_GOOGLE_KEYS_URL || 'https://www.googleapis.com/oauth2/v3/certs',
   },
@@ -62,7 +71,7 @@ const listOf = (text = '') => text.split(/[\s,]+/).filter(Boolean);
 const portOf = (text: string | undefined) => {
   const port = Number(text || 47_100);
   if (Number.isInteger(port) && port >= 0 && port < 65_536) return port;
-  throw new Error(`MORVELA_PORT must be a whole number from 0 to 65535, not "${text}"`);
+  throw new CannotStart(`MORVELA_PORT must be a whole number from 0 to 65535, not "${text}"`);
 };
 
 const userDataFolder = (env: NodeJS.ProcessEnv) => {
@@ -72,4 +81,4 @@ const userDataFolder = (env: NodeJS.ProcessEnv) => {
 };
 
 /** The running backend's settings. `startBackend` puts them in place before anything reads them. */
-export const settings: Settings = readSettings();
+export const settings = {} as Settings;

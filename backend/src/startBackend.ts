@@ -1,20 +1,26 @@
 import { mkdir } from 'node:fs/promises';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
+import { resetPageRoutes } from './auth/resetPage.ts';
 import { closePools, openPools } from './database/database.ts';
 import { startEmbeddedServer } from './database/embeddedServer.ts';
 import { migrate } from './database/migrate.ts';
 import { addDemoData } from './demo/demoData.ts';
+import { demoSignInLines } from './demo/demoSignIns.ts';
 import { features } from './features.ts';
 import { type App, createApp, type KnownRoute } from './http/app.ts';
-import { setOwnOrigin } from './http/origins.ts';
+import { setOwnAddress } from './http/origins.ts';
+import { screenRoutes } from './http/screens.ts';
+import { identityRoutes } from './identity/identityRoutes.ts';
 import { openTokenKeys } from './identity/idTokens.ts';
-import { readSettings, type Settings, settings } from './settings.ts';
+import { CannotStart, readSettings, type Settings, settings } from './settings.ts';
 
 export type Backend = {
   /** Such as http://127.0.0.1:47100 */
   address: string;
   routes: readonly KnownRoute[];
+  /** How the demo people sign in, one line each. */
+  signInLines: string[];
   stop: () => Promise<void>;
 };
 
@@ -43,8 +49,11 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
       },
       { prefix: '/api' },
     );
+    if (!settings.identity.firebaseProjectId) await app.register(async identity => identityRoutes(identity));
+    await app.register(async pages => resetPageRoutes(pages));
+    await app.register(async screens => screenRoutes(screens));
     const address = await listen(app);
-    return { address, routes, stop };
+    return { address, routes, signInLines: settings.hasDemoData ? await demoSignInLines() : [], stop };
   } catch (error) {
     await stop();
     throw error;
@@ -61,11 +70,14 @@ const listen = async (app: App) => {
   const { host, port } = settings;
   await app.listen({ host, port }).catch((error: NodeJS.ErrnoException) => {
     if (error.code !== 'EADDRINUSE') throw error;
-    throw new Error(`Port ${port} is taken by another program. Set MORVELA_PORT to a free one.`, {
+    throw new CannotStart(`Port ${port} is taken by another program. Set MORVELA_PORT to a free one.`, {
       cause: error,
     });
   });
-  const address = `http://${host.includes(':') ? `[${host}]` : host}:${(app.server.address() as AddressInfo).port}`;
-  setOwnOrigin(address);
+  const { port: ownPort } = app.server.address() as AddressInfo;
+  // A server that listens on every address is still asked for at one.
+  const name = ['0.0.0.0', '::'].includes(host) ? '127.0.0.1' : host;
+  const address = `http://${name.includes(':') ? `[${name}]` : name}:${ownPort}`;
+  setOwnAddress(settings.publicAddress ?? address);
   return address;
 };

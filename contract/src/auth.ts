@@ -18,6 +18,8 @@ export type FirmRole = {
   /** A smaller rank is more senior. */
   rank: number;
   permissions: string[];
+  /** Codes of the expertise catalogue. */
+  expertise?: string[];
 };
 
 /** The signed-in person, as the login endpoint answers. */

@@ -7,15 +7,13 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { promisify } from 'node:util';
 import { Client } from 'pg';
+import { CannotStart } from '../settings.ts';
 
 const run = promisify(execFile);
 const BACKEND_LOCK = 7_461_002;
 const REVIVE_MS = 200;
 
 export type EmbeddedServer = { url: string; stop: () => Promise<void> };
-
-/** Thrown at a second start: the running backend and its data stay as they are. */
-export class DataFolderInUse extends Error {}
 
 /**
  * A PostgreSQL server of our own, with its data in `folder`. One backend holds it at a time: the one whose
@@ -52,7 +50,7 @@ export const startEmbeddedServer = async (
     await client.connect();
     if (!(await takeLock(client))) {
       await client.end();
-      throw new DataFolderInUse(`Another Morvela backend is already running on ${folder}.`);
+      throw new CannotStart(`Another Morvela backend is already running on ${folder}.`);
     }
     client.once('end', () => {
       if (!state.isStopping) void revive();

@@ -4,7 +4,10 @@ import { acrossFirms, type Tx } from '../database/database.ts';
 import { createFirm } from '../firms/createFirm.ts';
 import { firms } from '../firms/firmTable.ts';
 import { addMember, findOrCreateUser } from '../users/addMember.ts';
-import { members } from '../users/userTables.ts';
+import { hashPassword } from '../identity/secrets.ts';
+import { passwords } from '../identity/identityTables.ts';
+import { members, users } from '../users/userTables.ts';
+import { makeDemoPasswords } from './demoSignIns.ts';
 import { DEMO_FIRMS, DEMO_PERSON_WITHOUT_FIRM } from './demoPeople.ts';
 
 /** A demo firm as the parts find it: ids by the keys of `demoPeople.ts`. */
@@ -42,6 +45,23 @@ const addPeople = async (tx: Tx) => {
     }
   }
   await findOrCreateUser(tx, DEMO_PERSON_WITHOUT_FIRM);
+  await givePasswords(tx);
+};
+
+const givePasswords = async (tx: Tx) => {
+  const emails = [...DEMO_FIRMS.flatMap(plan => plan.people), DEMO_PERSON_WITHOUT_FIRM].map(
+    ({ email }) => email,
+  );
+  const passwordByEmail = await makeDemoPasswords(emails);
+  const people = await tx
+    .select({ userId: users.id, email: users.email })
+    .from(users)
+    .where(inArray(users.email, emails));
+  const hashed = people.map(async ({ userId, email }) => ({
+    userId,
+    hash: await hashPassword(passwordByEmail[email] ?? ''),
+  }));
+  await tx.insert(passwords).values(await Promise.all(hashed));
 };
 
 const findDemo = async (tx: Tx): Promise<Demo> => {

@@ -56,6 +56,7 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
     methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
     maxAge: 7200,
   });
+  app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, readForm);
   app.decorateRequest('member');
   app.decorateRequest('person');
   app.setValidatorCompiler<z.ZodType>(({ schema }) => data => {
@@ -65,6 +66,9 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
       : { error: badRequest(worded(checked.error), 'INVALID_INPUT') };
   });
   app.setErrorHandler(answerFailure);
+  app.setNotFoundHandler((_request, reply) =>
+    reply.code(404).send({ message: 'There is nothing at this address.' }),
+  );
   app.addHook('onRoute', route => {
     const right = route.config?.right;
     if (!right?.length) throw new Error(`${String(route.method)} ${route.url} names no right`);
@@ -87,6 +91,9 @@ const checkRight = (right: Right) => async (request: FastifyRequest) => {
     throw forbidden('You do not have permission to do this.', 'MISSING_PERMISSION');
   request.member = member;
 };
+
+const readForm = async (_request: FastifyRequest, body: string | Buffer) =>
+  Object.fromEntries(new URLSearchParams(String(body)));
 
 const answerFailure = (error: FastifyError | Refusal, request: FastifyRequest, reply: FastifyReply) => {
   if (error instanceof Refusal)

@@ -3,16 +3,19 @@ import { settings } from '../settings.ts';
 const APP_ORIGIN = 'morvela://app';
 const LOOPBACK = /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 
-let ownOrigin = '';
+let address = '';
 
-export const setOwnOrigin = (origin: string) => {
-  ownOrigin = origin;
+/** Where the backend is reached, such as http://127.0.0.1:47100: for links in mails and addresses of files. */
+export const ownAddress = () => address;
+
+export const setOwnAddress = (reachedAt: string) => {
+  address = reachedAt;
 };
 
 /** The pages that may call the backend. A request without an origin does not come from a page. */
 export const isAllowedOrigin = (origin: string | undefined) =>
   !origin ||
   origin === APP_ORIGIN ||
-  origin === ownOrigin ||
+  origin === address ||
   settings.allowedOrigins.includes(origin) ||
   (settings.isDevelopment && LOOPBACK.test(origin));

@@ -1,0 +1,90 @@
+import { and, eq, gt, isNull } from 'drizzle-orm';
+import { acrossFirms } from '../database/database.ts';
+import { countAttempts } from '../http/attempts.ts';
+import { html } from '../http/html.ts';
+import { ownAddress } from '../http/origins.ts';
+import { badRequest, tooManyRequests } from '../http/refusals.ts';
+import { endSessions } from '../identity/accounts.ts';
+import { passwordResets } from '../identity/identityTables.ts';
+import { hashToken, makeToken } from '../identity/secrets.ts';
+import { sendMail } from '../mail/mail.ts';
+import { users } from '../users/userTables.ts';
+import { setPermanentPassword } from './passwordChange.ts';
+
+const LINK_LIFE_MS = 3600_000;
+const requestsForAddress = countAttempts(3, 60_000);
+const requestsFromCaller = countAttempts(20, 60_000);
+
+/** Answers alike for known and unknown addresses, and before the mail is made: nobody learns who has an account. */
+export const requestPasswordReset = (givenEmail: string, caller: string) => {
+  const email = givenEmail.trim().toLowerCase();
+  if (requestsForAddress.isExhausted(email) || requestsFromCaller.isExhausted(caller))
+    throw tooManyRequests('Too many attempts. Please wait a minute and try again.');
+  requestsForAddress.add(email);
+  requestsFromCaller.add(caller);
+  sendResetLink(email).catch((error: unknown) =>
+    console.error('A password reset mail could not be sent:', error),
+  );
+};
+
+const sendResetLink = async (email: string) => {
+  const token = makeToken();
+  const user = await acrossFirms(async tx => {
+    const [user] = await tx
+      .select()
+      .from(users)
+      .where(and(eq(users.email, email), eq(users.access, 'ACTIVE')));
+    if (!user) return null;
+    const expiresAt = new Date(Date.now() + LINK_LIFE_MS);
+    await tx.insert(passwordResets).values({ tokenHash: hashToken(token), userId: user.id, expiresAt });
+    return user;
+  });
+  if (!user) return;
+  const link = `${ownAddress()}/password-reset?token=${token}`;
+  await sendMail({
+    to: { name: user.name, address: user.email },
+    subject: 'Set a new Morvela password',
+    text: `Hello ${user.name},\n\nset a new password here:\n${link}\n\nThe link works once, within an hour. If you did not ask for it, you can ignore this mail.\n`,
+    html: html`<!doctype html>
+      <html lang="en">
+        <body style="font-family: sans-serif; color: #1f2937">
+          <p>Hello ${user.name},</p>
+          <p><a href="${link}">Set a new password</a></p>
+          <p>The link works once, within an hour. If you did not ask for it, you can ignore this mail.</p>
+        </body>
+      </html>`.text,
+  });
+};
+
+export type ResetLinkState = 'open' | 'used' | 'expired';
+
+export const findResetLink = async (token: string): Promise<ResetLinkState> => {
+  const [link] = await acrossFirms(tx =>
+    tx
+      .select()
+      .from(passwordResets)
+      .where(eq(passwordResets.tokenHash, hashToken(token))),
+  );
+  if (link?.usedAt) return 'used';
+  return link && link.expiresAt > new Date() ? 'open' : 'expired';
+};
+
+/** Uses up the link and sets the password, or does neither. */
+export const resetPassword = (token: string, newPassword: string) =>
+  acrossFirms(async tx => {
+    const now = new Date();
+    const isOpen = and(isNull(passwordResets.usedAt), gt(passwordResets.expiresAt, now));
+    const [used] = await tx
+      .update(passwordResets)
+      .set({ usedAt: now })
+      .where(and(eq(passwordResets.tokenHash, hashToken(token)), isOpen))
+      .returning();
+    if (!used) throw badRequest('This link has been used or has expired.', 'LINK_CLOSED');
+    await setPermanentPassword(tx, used.userId, newPassword);
+    await endSessions(tx, used.userId);
+    // Links from earlier mails would let whoever reads them undo this.
+    await tx
+      .update(passwordResets)
+      .set({ expiresAt: now })
+      .where(and(eq(passwordResets.userId, used.userId), isOpen));
+  });

@@ -1,0 +1,131 @@
+import { generateKeyPairSync } from 'node:crypto';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { initializeApp } from 'firebase/app';
+import {
+  type Auth,
+  connectAuthEmulator,
+  GoogleAuthProvider,
+  initializeAuth,
+  inMemoryPersistence,
+  reload,
+  signInWithCredential,
+  signInWithEmailAndPassword,
+} from 'firebase/auth';
+import { SignJWT } from 'jose';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { acrossFirms } from '../database/database.ts';
+import { settings } from '../settings.ts';
+import { aFirm, callerWith } from '../testing/aFirm.ts';
+import { testBackend } from '../testing/testBackend.ts';
+import { endSessions, setPassword } from './accounts.ts';
+
+const PASSWORD = 'Monsoon-2027';
+const google = generateKeyPairSync('rsa', { modulusLength: 2048 });
+const googleKeys = createServer((_request, response) => {
+  response.setHeader('content-type', 'application/json');
+  response.end(
+    JSON.stringify({ keys: [{ ...google.publicKey.export({ format: 'jwk' }), kid: 'g1', alg: 'RS256' }] }),
+  );
+});
+let screens: Auth;
+
+beforeAll(async () => {
+  const { address } = await testBackend();
+  screens = initializeAuth(initializeApp({ apiKey: 'any', projectId: 'any' }), {
+    persistence: inMemoryPersistence,
+  });
+  connectAuthEmulator(screens, address, { disableWarnings: true });
+  await new Promise<void>(resolve => googleKeys.listen(0, '127.0.0.1', resolve));
+  settings.identity.googleClientIds = ['morvela-desktop'];
+  settings.identity.googleKeysUrl = `http://127.0.0.1:${(googleKeys.address() as AddressInfo).port}/certs`;
+});
+afterAll(() => void googleKeys.close());
+
+const personWithPassword = async () => {
+  const firm = await aFirm();
+  const person = await firm.person('PARTNER');
+  await acrossFirms(tx => setPassword(tx, person.id, PASSWORD));
+  return { ...person, firmName: firm.name };
+};
+
+const googleToken = (
+  email: string,
+  { audience = 'morvela-desktop', verified = true, key = google.privateKey } = {},
+) =>
+  new SignJWT({ email, email_verified: verified })
+    .setProtectedHeader({ alg: 'RS256', kid: 'g1' })
+    .setIssuer('https://accounts.google.com')
+    .setAudience(audience)
+    .setSubject('1234567890')
+    .setExpirationTime('5m')
+    .sign(key);
+
+const signInWithGoogle = async (token: string) =>
+  signInWithCredential(screens, GoogleAuthProvider.credential(token));
+
+test('the provider’s SDK signs in, restores, refreshes, and its token opens the API', async () => {
+  const person = await personWithPassword();
+  const { user } = await signInWithEmailAndPassword(screens, person.email.toUpperCase(), PASSWORD);
+  await reload(user);
+  expect(user).toMatchObject({ uid: person.id, email: person.email, displayName: person.name });
+  const token = await user.getIdToken(true);
+  const login = await callerWith(null, null).post('/auth/login', { idToken: token, portal: 'CA' });
+  expect(login.data).toMatchObject({
+    id: person.id,
+    isPasswordChangeRequired: false,
+    roles: [
+      {
+        roleCode: 'PARTNER',
+        firmId: person.firmId,
+        firmName: person.firmName,
+        firmStatus: 'ACTIVE',
+        rank: 30,
+      },
+    ],
+  });
+});
+
+test('a wrong password and an unknown address fail alike, and too many tries are stopped', async () => {
+  const { email } = await personWithPassword();
+  await expect(signInWithEmailAndPassword(screens, 'nobody@example.in', PASSWORD)).rejects.toMatchObject({
+    code: 'auth/invalid-credential',
+  });
+  for (let tries = 0; tries < 8; tries++)
+    await expect(signInWithEmailAndPassword(screens, email, 'Monsoon-2026')).rejects.toMatchObject({
+      code: 'auth/invalid-credential',
+    });
+  await expect(signInWithEmailAndPassword(screens, email, PASSWORD)).rejects.toMatchObject({
+    code: 'auth/too-many-requests',
+  });
+});
+
+test('a Google account opens the account of its address, and no other token does', async () => {
+  const { id, email } = await personWithPassword();
+  expect((await signInWithGoogle(await googleToken(email))).user.uid).toBe(id);
+  const stranger = generateKeyPairSync('rsa', { modulusLength: 2048 }).privateKey;
+  const refused: [string, string][] = [
+    [await googleToken('nobody@example.in'), 'auth/admin-restricted-operation'],
+    [await googleToken(email, { audience: 'another-app' }), 'auth/invalid-credential'],
+    [await googleToken(email, { verified: false }), 'auth/invalid-credential'],
+    [await googleToken(email, { key: stranger }), 'auth/invalid-credential'],
+    ['not a token', 'auth/invalid-credential'],
+  ];
+  for (const [token, code] of refused) await expect(signInWithGoogle(token)).rejects.toMatchObject({ code });
+});
+
+test('sessions end with the old password, at once when they are ended for all devices', async () => {
+  const person = await personWithPassword();
+  const { user } = await signInWithEmailAndPassword(screens, person.email, PASSWORD);
+  await acrossFirms(tx => setPassword(tx, person.id, 'Winter-2027!'));
+  await expect(user.getIdToken(true)).rejects.toMatchObject({ code: 'auth/user-token-expired' });
+
+  const earlier = new Date(Date.now() - 5000);
+  await acrossFirms(tx => endSessions(tx, person.id));
+  const { issueIdToken } = await import('./idTokens.ts');
+  const old = await issueIdToken(person, { signedInAt: earlier });
+  const fresh = await issueIdToken(person);
+  const change = { newPassword: 'weak' };
+  expect((await callerWith(old, null).post('/auth/change-password', change)).status).toBe(401);
+  expect((await callerWith(fresh, null).post('/auth/change-password', change)).status).toBe(400);
+});

@@ -1,0 +1,92 @@
+import { z } from 'zod';
+import type { App } from '../http/app.ts';
+import { Refusal } from '../http/refusals.ts';
+import { ID_TOKEN_SECONDS } from './idTokens.ts';
+import {
+  findAccount,
+  IdentityRefusal,
+  renewSession,
+  signInWithGoogle,
+  signInWithPassword,
+} from './identityService.ts';
+
+const passwordBody = z.object({ email: z.string().max(320), password: z.string().max(4096) });
+const lookupBody = z.object({ idToken: z.string() });
+/** `postBody` is a form of its own: id_token=…&providerId=google.com */
+const idpBody = z.object({ postBody: z.string() });
+const refreshBody = z.object({ grant_type: z.literal('refresh_token'), refresh_token: z.string() });
+
+const publicRoute = { config: { right: 'public' } };
+
+/**
+ * The identity provider's protocol, as its SDK speaks it to an emulator at the backend's own address. Unlike an
+ * emulator's, these tokens are signed and these passwords checked.
+ */
+export const identityRoutes = (app: App) => {
+  app.setErrorHandler((error, request, reply) => {
+    if (error instanceof IdentityRefusal) return reply.code(400).send(identityError(400, error.message));
+    if (error instanceof Refusal && error.statusCode < 500)
+      return reply.code(400).send(identityError(400, 'INVALID_REQUEST'));
+    console.error(`${request.method} ${request.routeOptions.url ?? ''} failed:`, causeOf(error));
+    // The SDK signs people out at any coded failure, but not when the network fails: an answer that is no JSON.
+    return reply.code(503).type('text/plain').send('The identity service is not available right now.');
+  });
+
+  app.post(
+    '/identitytoolkit.googleapis.com/v1/accounts::signInWithPassword',
+    { ...publicRoute, schema: { body: passwordBody } },
+    async ({ body, ip }) => {
+      const { user, idToken, refreshToken, expiresIn } = await signInWithPassword(body, ip);
+      const { id: localId, email, name: displayName } = user;
+      return { localId, email, displayName, idToken, refreshToken, expiresIn, registered: true };
+    },
+  );
+
+  app.post(
+    '/identitytoolkit.googleapis.com/v1/accounts::signInWithIdp',
+    { ...publicRoute, schema: { body: idpBody } },
+    async ({ body }) => {
+      const form = new URLSearchParams(body.postBody);
+      if (form.get('providerId') !== 'google.com') throw new IdentityRefusal('OPERATION_NOT_ALLOWED');
+      const { user, googleId, ...session } = await signInWithGoogle(form.get('id_token') ?? '');
+      const { id: localId, email, name: displayName } = user;
+      const google = { providerId: 'google.com', federatedId: `https://accounts.google.com/${googleId}` };
+      const rawUserInfo = JSON.stringify({ email, name: displayName });
+      return { localId, email, displayName, emailVerified: true, ...google, rawUserInfo, ...session };
+    },
+  );
+
+  app.post(
+    '/identitytoolkit.googleapis.com/v1/accounts::lookup',
+    { ...publicRoute, schema: { body: lookupBody } },
+    async ({ body }) => {
+      const { id, email, name, createdAt } = await findAccount(body.idToken);
+      const account = { localId: id, email, displayName: name, emailVerified: true };
+      const providerUserInfo = [
+        { providerId: 'password', federatedId: email, email, displayName: name, rawId: email },
+      ];
+      return { users: [{ ...account, createdAt: String(createdAt.getTime()), providerUserInfo }] };
+    },
+  );
+
+  app.post(
+    '/securetoken.googleapis.com/v1/token',
+    { ...publicRoute, schema: { body: refreshBody } },
+    async ({ body }) => {
+      const { user, idToken, refreshToken } = await renewSession(body.refresh_token);
+      return {
+        access_token: idToken,
+        id_token: idToken,
+        refresh_token: refreshToken,
+        expires_in: String(ID_TOKEN_SECONDS),
+        token_type: 'Bearer',
+        user_id: user.id,
+      };
+    },
+  );
+};
+
+const identityError = (code: number, message: string) => ({ error: { code, message } });
+
+const causeOf = (error: unknown) =>
+  error instanceof Error && error.cause instanceof Error ? error.cause : error;

@@ -1,0 +1,101 @@
+import { eq } from 'drizzle-orm';
+import { errors } from 'jose';
+import { acrossFirms } from '../database/database.ts';
+import { countAttempts } from '../http/attempts.ts';
+import { Refusal } from '../http/refusals.ts';
+import { users } from '../users/userTables.ts';
+import { readGoogleToken } from './googleTokens.ts';
+import { ID_TOKEN_SECONDS, issueIdToken, verifyIdToken } from './idTokens.ts';
+import { passwords, signIns } from './identityTables.ts';
+import { hashToken, isPassword, makeToken } from './secrets.ts';
+
+type User = typeof users.$inferSelect;
+type Provider = 'password' | 'google.com';
+
+/** A refusal with the provider's own code, which its SDK turns into the "auth/…" code that the screens know. */
+export class IdentityRefusal extends Error {}
+
+const failedSignIns = countAttempts(8, 5 * 60_000);
+
+export const signInWithPassword = async (given: { email: string; password: string }, address: string) => {
+  const email = given.email.trim().toLowerCase();
+  const attempt = `${address} ${email}`;
+  if (failedSignIns.isExhausted(attempt)) throw new IdentityRefusal('TOO_MANY_ATTEMPTS_TRY_LATER');
+  const found = await acrossFirms(async tx => {
+    const rows = await tx
+      .select({ user: users, hash: passwords.hash })
+      .from(users)
+      .leftJoin(passwords, eq(passwords.userId, users.id))
+      .where(eq(users.email, email));
+    return rows[0];
+  });
+  if (!(await isPassword(given.password, found?.hash ?? null)) || !found) {
+    failedSignIns.add(attempt);
+    throw new IdentityRefusal('INVALID_LOGIN_CREDENTIALS');
+  }
+  failedSignIns.forget(attempt);
+  return startSession(found.user, 'password');
+};
+
+/** Accounts are made by a firm's administrator, so an unknown Google account is turned away. */
+export const signInWithGoogle = async (googleIdToken: string) => {
+  const google = await readGoogleToken(googleIdToken).catch((error: unknown) => {
+    if (error instanceof errors.JOSEError && !(error instanceof errors.JWKSTimeout)) return null;
+    throw error;
+  });
+  if (!google) throw new IdentityRefusal('INVALID_IDP_RESPONSE');
+  const [user] = await acrossFirms(tx => tx.select().from(users).where(eq(users.email, google.email)));
+  if (!user) throw new IdentityRefusal('ADMIN_ONLY_OPERATION');
+  return { ...(await startSession(user, 'google.com')), googleId: google.googleId };
+};
+
+export const renewSession = async (refreshToken: string) => {
+  const tokenHash = hashToken(refreshToken);
+  const found = await acrossFirms(async tx => {
+    const [session] = await tx
+      .update(signIns)
+      .set({ lastUsedAt: new Date() })
+      .where(eq(signIns.tokenHash, tokenHash))
+      .returning();
+    if (!session) return null;
+    const [user] = await tx.select().from(users).where(eq(users.id, session.userId));
+    return user ? { session, user } : null;
+  });
+  if (!found) throw new IdentityRefusal('TOKEN_EXPIRED');
+  refuseDisabled(found.user);
+  const { provider, signedInAt } = found.session;
+  return {
+    user: found.user,
+    idToken: await issueIdToken(found.user, { provider, signedInAt }),
+    refreshToken,
+  };
+};
+
+export const findAccount = async (idToken: string) => {
+  const { userId, signedInAt } = await verifyIdToken(idToken).catch((error: unknown) => {
+    if (!(error instanceof Refusal) || error.statusCode !== 401) throw error;
+    throw new IdentityRefusal(error.code === 'TOKEN_EXPIRED' ? 'TOKEN_EXPIRED' : 'INVALID_ID_TOKEN');
+  });
+  const [user] = await acrossFirms(tx => tx.select().from(users).where(eq(users.id, userId)));
+  if (!user) throw new IdentityRefusal('USER_NOT_FOUND');
+  refuseDisabled(user);
+  if (user.sessionsValidFrom && signedInAt * 1000 < user.sessionsValidFrom.getTime())
+    throw new IdentityRefusal('TOKEN_EXPIRED');
+  return user;
+};
+
+const startSession = async (user: User, provider: Provider) => {
+  refuseDisabled(user);
+  const refreshToken = makeToken();
+  const signedInAt = new Date();
+  await acrossFirms(tx =>
+    tx.insert(signIns).values({ tokenHash: hashToken(refreshToken), userId: user.id, provider, signedInAt }),
+  );
+  const idToken = await issueIdToken(user, { provider, signedInAt });
+  return { user, idToken, refreshToken, expiresIn: String(ID_TOKEN_SECONDS) };
+};
+
+const refuseDisabled = (user: User) => {
+  if (user.access === 'DELETED') throw new IdentityRefusal('USER_NOT_FOUND');
+  if (user.access === 'SUSPENDED') throw new IdentityRefusal('USER_DISABLED');
+};

@@ -1,0 +1,33 @@
+import { mkdir, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import type { SendMailOptions } from 'nodemailer';
+import { settings } from '../settings.ts';
+
+export type Mail = { subject: string; text: string; html: string } & Required<Pick<SendMailOptions, 'to'>> &
+  Pick<SendMailOptions, 'attachments' | 'replyTo' | 'cc'>;
+
+/**
+ * The system's own mails. With an SMTP server they are sent; without one they are kept in the data folder, as .eml
+ * for a mail program and as .html for a browser.
+ */
+export const sendMail = async (mail: Mail) => {
+  const { createTransport } = await import('nodemailer');
+  const message = { from: settings.mailFrom, ...mail };
+  if (settings.smtpUrl) {
+    await createTransport(settings.smtpUrl).sendMail(message);
+    return;
+  }
+  const sent = await createTransport({ streamTransport: true, buffer: true }).sendMail(message);
+  const file = join(
+    keptMailsFolder(),
+    `${new Date().toISOString().replaceAll(/[:.]/g, '-')} ${fileName(mail.subject)}`,
+  );
+  await mkdir(keptMailsFolder(), { recursive: true, mode: 0o700 });
+  await writeFile(`${file}.eml`, sent.message as Buffer, { mode: 0o600 });
+  await writeFile(`${file}.html`, mail.html, { mode: 0o600 });
+  console.log(`Mail "${mail.subject}" kept as ${file}.html`);
+};
+
+export const keptMailsFolder = () => join(settings.dataFolder, 'mails');
+
+const fileName = (subject: string) => subject.replaceAll(/[^\p{L}\p{N} ]/gu, '').slice(0, 80);
