@@ -34,7 +34,15 @@ begin
   execute format('grant select, insert, update, delete on %s to morvela_member, morvela_system', table_name);
 end $$;
 
--- For what all firms share, such as a catalogue or a forum.
+-- For rows that every firm may read while only the own firm writes them, such as the posts of a forum.
+create function show_to_every_firm(table_name regclass) returns void
+language plpgsql as $$
+begin
+  perform keep_within_firm(table_name);
+  execute format('create policy shared_reading on %s for select to morvela_member using (true)', table_name);
+end $$;
+
+-- For what belongs to no firm, such as a catalogue.
 create function share_between_firms(table_name regclass) returns void
 language plpgsql as $$
 begin

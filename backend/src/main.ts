@@ -3,20 +3,29 @@ import { CannotStart } from './settings.ts';
 
 const { startBackend } = await import('./startBackend.ts');
 
-const backend = await startBackend().catch((error: unknown) => {
-  console.error(error instanceof CannotStart ? error.message : error);
-  process.exit(1);
-});
-console.log(`Screens: ${backend.address}`);
-console.log(`Backend: ${backend.address}`);
-for (const line of backend.signInLines) console.log(line);
+const starting = startBackend();
 
 let isStopping = false;
 const stop = async () => {
   if (isStopping) return;
   isStopping = true;
-  await backend.stop();
+  // Even while it still starts: its database must not be left behind.
+  await starting.then(
+    backend => backend.stop(),
+    () => undefined,
+  );
   process.exit(0);
 };
-process.on('SIGINT', () => void stop());
-process.on('SIGTERM', () => void stop());
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void stop());
+// One forgotten promise should not end everybody's working day.
+process.on('unhandledRejection', error => console.error('Something failed unheard:', error));
+
+try {
+  const backend = await starting;
+  console.log(`Screens: ${backend.address}`);
+  console.log(`Backend: ${backend.address}`);
+  for (const line of backend.signInLines) console.log(line);
+} catch (error) {
+  console.error(error instanceof CannotStart ? error.message : error);
+  process.exit(1);
+}

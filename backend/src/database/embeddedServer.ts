@@ -1,15 +1,13 @@
-import { execFile } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { randomBytes } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { mkdir, readdir, readFile, readlink, realpath, rename, rm, writeFile } from 'node:fs/promises';
 import { createServer } from 'node:net';
-import { join } from 'node:path';
+import { basename, dirname, join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { promisify } from 'node:util';
 import { Client } from 'pg';
 import { CannotStart } from '../settings.ts';
 
-const run = promisify(execFile);
 const BACKEND_LOCK = 7_461_002;
 const REVIVE_MS = 200;
 
@@ -75,6 +73,7 @@ export const startEmbeddedServer = async (
 
   if (!port || !(await canConnect(address()))) await start();
   let lock = await holdLock();
+  await removeDrafts(folder);
 
   return {
     url: address(),
@@ -121,14 +120,15 @@ const createCluster = async (initdb: string, folder: string) => {
   await mkdir(draft, { recursive: true, mode: 0o700 });
   const passwordFile = join(draft, 'password');
   await writeFile(passwordFile, randomBytes(24).toString('hex'), { mode: 0o600 });
-  await runPg(initdb, [
+  const options = [
     '-D',
     join(draft, 'data'),
     `--pwfile=${passwordFile}`,
     ...'--username=morvela --auth=scram-sha-256 --encoding=UTF8'.split(' '),
     ...'--locale=C --locale-provider=icu --icu-locale=en-IN'.split(' '),
-  ]);
+  ];
   try {
+    await runPg(initdb, options);
     await rename(draft, folder);
   } catch (error) {
     await rm(draft, { recursive: true, force: true });
@@ -137,20 +137,31 @@ const createCluster = async (initdb: string, folder: string) => {
   }
 };
 
+/** What first starts that were killed left beside the folder. */
+const removeDrafts = async (folder: string) => {
+  const names = await readdir(dirname(folder));
+  const drafts = names.filter(name => name.startsWith(`${basename(folder)}.new-`));
+  await Promise.all(drafts.map(name => rm(join(dirname(folder), name), { recursive: true, force: true })));
+};
+
 /** PostgreSQL refuses to run as root. There, it runs as an ordinary user of a namespace of its own. */
-const runPg = async (program: string, args: string[]) => {
-  const isRoot = process.getuid?.() === 0;
-  const [command, ...rest] = isRoot
-    ? ['unshare', '--user', '--map-user=1000', '--map-group=1000', program, ...args]
-    : [program, ...args];
-  try {
-    await run(command ?? program, rest, { env: { ...process.env, LC_ALL: 'C' } });
-  } catch (error) {
-    const { stderr, stdout, message } = error as Error & { stderr?: string; stdout?: string };
-    throw new Error(`The database did not obey "${args[0]}": ${stderr || stdout || message}`, {
-      cause: error,
+const runPg = (program: string, args: string[]) => {
+  const asUser = ['unshare', '--user', '--map-user=1000', '--map-group=1000'];
+  const [command = program, ...rest] = [...(process.getuid?.() === 0 ? asUser : []), program, ...args];
+  return new Promise<void>((resolve, reject) => {
+    // In a group of its own: Ctrl+C in the terminal is for the backend, which then stops the server in good order.
+    const child = spawn(command, rest, {
+      detached: true,
+      windowsHide: true,
+      env: { ...process.env, LC_ALL: 'C' },
     });
-  }
+    let output = '';
+    const fail = (reason: string) => reject(new Error(`${basename(program)} ${args[0]} failed: ${reason}`));
+    child.stdout.on('data', data => (output += String(data)));
+    child.stderr.on('data', data => (output += String(data)));
+    child.on('error', error => fail(error.message));
+    child.on('exit', code => (code === 0 ? resolve() : fail(output.trim() || `exit code ${code}`)));
+  });
 };
 
 const pidFileLines = async (dataFolder: string) =>

@@ -1,14 +1,29 @@
+import { features } from '../features.ts';
+import type { App } from '../http/app.ts';
 import { type Backend, startBackend } from '../startBackend.ts';
+
+/** Who is asking, as a rule would see them: for tests of what comes before the rules. */
+const probeRoutes = (app: App) => {
+  app.get('/probe', { config: { right: 'member' } }, async ({ member }) => ({ data: member }));
+  app.get('/probe/tasks', { config: { right: ['tasks:view.all', 'tasks:view.assigned'] } }, async () => ({
+    data: [],
+  }));
+};
 
 let started: Promise<Backend> | undefined;
 
 /** The backend that the tests of this worker share, on a free port and the run's own database. */
 export const testBackend = () => {
-  started ??= startBackend({
+  started ??= start();
+  return started;
+};
+
+const start = () => {
+  features.push(probeRoutes);
+  return startBackend({
     port: 0,
     databaseUrl: process.env.MORVELA_TEST_DATABASE ?? '',
     dataFolder: process.env.MORVELA_TEST_DATA ?? '',
     hasDemoData: false,
   });
-  return started;
 };

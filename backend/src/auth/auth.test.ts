@@ -1,0 +1,151 @@
+import { readdir, readFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { eq } from 'drizzle-orm';
+import { expect, test, vi } from 'vitest';
+import { acrossFirms } from '../database/database.ts';
+import { firms } from '../firms/firmTable.ts';
+import { setPassword } from '../identity/accounts.ts';
+import { issueIdToken } from '../identity/idTokens.ts';
+import { passwordResets } from '../identity/identityTables.ts';
+import { signInWithPassword } from '../identity/identityService.ts';
+import { keptMailsFolder } from '../mail/mail.ts';
+import { aFirm, callerWith, type TestPerson } from '../testing/aFirm.ts';
+import { testBackend } from '../testing/testBackend.ts';
+import { findOrCreateUser } from '../users/addMember.ts';
+import { members, users } from '../users/userTables.ts';
+
+const anyone = callerWith(null, null);
+const login = (idToken: string) => anyone.post('/auth/login', { idToken, portal: 'CA' });
+
+const closeFirm = (person: TestPerson, access: 'SUSPENDED' | 'REMOVED') =>
+  acrossFirms(tx => tx.update(firms).set({ access }).where(eq(firms.id, person.firmId)));
+const setUser = (person: TestPerson, access: 'SUSPENDED' | 'DELETED') =>
+  acrossFirms(tx => tx.update(users).set({ access }).where(eq(users.id, person.id)));
+
+test.each<[string, (person: TestPerson) => Promise<unknown>, number, string]>([
+  [
+    'a deactivated member',
+    person =>
+      acrossFirms(tx => tx.update(members).set({ status: 'SUSPENDED' }).where(eq(members.userId, person.id))),
+    403,
+    'Your account has been deactivated. You cannot sign in until your firm administrator reactivates your access.',
+  ],
+  [
+    'a suspended firm',
+    person => closeFirm(person, 'SUSPENDED'),
+    403,
+    'This firm has been suspended or disabled by administration',
+  ],
+  [
+    'a removed firm',
+    person => closeFirm(person, 'REMOVED'),
+    403,
+    'This firm has been removed, suspended or disabled by administration',
+  ],
+  ['a suspended user', person => setUser(person, 'SUSPENDED'), 401, 'User account is suspended'],
+  ['a deleted user', person => setUser(person, 'DELETED'), 401, 'User account has been deleted'],
+  [
+    'a vanished user',
+    person => acrossFirms(tx => tx.delete(users).where(eq(users.id, person.id))),
+    401,
+    'User not found in database',
+  ],
+])(
+  '%s is refused at sign-in, and at once in a running session',
+  async (_who, takeAccess, status, message) => {
+    const person = await (await aFirm()).person('CA_EMPLOYEE');
+    expect((await login(person.token)).data.roles).toHaveLength(1);
+    expect((await person.get('/probe')).status).toBe(200);
+    await takeAccess(person);
+    expect(await login(person.token)).toMatchObject({ status, message });
+    expect(await person.get('/probe')).toMatchObject({ status, message });
+  },
+);
+
+test('somebody without a firm signs in with no roles', async () => {
+  await testBackend();
+  const user = await acrossFirms(tx => findOrCreateUser(tx, { email: 'alone@example.in', name: 'Ira Sen' }));
+  expect(await login(await issueIdToken(user))).toMatchObject({
+    status: 200,
+    data: { name: 'Ira Sen', roles: [] },
+  });
+});
+
+test('a temporary password is replaced by a strong one', async () => {
+  const person = await (await aFirm()).person('STAFF', { isPasswordChangeRequired: true });
+  expect((await login(person.token)).data.isPasswordChangeRequired).toBe(true);
+  expect(await person.post('/auth/change-password', { newPassword: 'too-weak' })).toMatchObject({
+    status: 400,
+    message: expect.stringContaining('at least one uppercase letter'),
+  });
+  expect((await person.post('/auth/change-password', { newPassword: 'Monsoon-2027' })).status).toBe(200);
+  const { idToken } = await signInWithPassword({ email: person.email, password: 'Monsoon-2027' }, 'here');
+  expect((await login(idToken)).data.isPasswordChangeRequired).toBe(false);
+
+  const longSignedIn = await issueIdToken(person, { signedInAt: new Date(Date.now() - 3_000_000) });
+  const later = await callerWith(longSignedIn, null).post('/auth/change-password', {
+    newPassword: 'Monsoon-2028',
+  });
+  expect(later).toMatchObject({ status: 401, message: 'Please sign in again to change your password.' });
+});
+
+const resetLinkFor = async (email: string) => {
+  const mail = await vi.waitFor(async () => {
+    const files = (await readdir(keptMailsFolder())).filter(name => name.endsWith('.eml')).sort();
+    const texts = await Promise.all(files.map(name => readFile(join(keptMailsFolder(), name), 'utf8')));
+    const index = texts.findLastIndex(text => text.includes(email));
+    expect(index).toBeGreaterThanOrEqual(0);
+    return readFile(join(keptMailsFolder(), (files[index] ?? '').replace('.eml', '.html')), 'utf8');
+  });
+  return /href="([^"]+)"/.exec(mail)?.[1] ?? '';
+};
+
+const submitNewPassword = async (link: string, newPassword: string, confirmPassword = newPassword) => {
+  const token = new URL(link).searchParams.get('token') ?? '';
+  const answer = await fetch(new URL('/password-reset', link), {
+    method: 'POST',
+    body: new URLSearchParams({ token, newPassword, confirmPassword }),
+  });
+  return answer.text();
+};
+
+test('the link of a reset mail sets a password once, and ends every session', async () => {
+  const person = await (await aFirm()).person('PARTNER');
+  await acrossFirms(tx => setPassword(tx, person.id, 'Monsoon-2027'));
+  const oldSession = await issueIdToken(person, { signedInAt: new Date(Date.now() - 5000) });
+  expect((await anyone.post('/auth/forgot-password', { email: person.email.toUpperCase() })).status).toBe(
+    200,
+  );
+  const link = await resetLinkFor(person.email);
+
+  expect(await (await fetch(link)).text()).toContain('name="newPassword"');
+  expect(await submitNewPassword(link, 'Winter-2027!', 'Winter-2028!')).toContain('Passwords must match.');
+  expect(await submitNewPassword(link, 'weak')).toContain('at least one uppercase letter');
+  expect(await submitNewPassword(link, 'Winter-2027!')).toContain('Your password is set');
+  expect(await submitNewPassword(link, 'Summer-2027!')).toContain('This link has already been used.');
+  expect(await (await fetch(link)).text()).toContain('This link has already been used.');
+
+  await signInWithPassword({ email: person.email, password: 'Winter-2027!' }, 'here');
+  expect((await login(oldSession)).status).toBe(401);
+});
+
+test('an expired or invented reset link sets nothing', async () => {
+  const person = await (await aFirm()).person('PARTNER');
+  await anyone.post('/auth/forgot-password', { email: person.email });
+  const link = await resetLinkFor(person.email);
+  await acrossFirms(tx =>
+    tx.update(passwordResets).set({ expiresAt: new Date() }).where(eq(passwordResets.userId, person.id)),
+  );
+  expect(await submitNewPassword(link, 'Winter-2027!')).toContain('This link has expired');
+  const { address } = await testBackend();
+  const invented = await (await fetch(`${address}/password-reset?token="><script>alert(1)</script>`)).text();
+  expect(invented).toContain('This link has expired');
+  expect(invented).not.toContain('<script>');
+});
+
+test('asking for links again and again is stopped, whether or not the address is known', async () => {
+  await testBackend();
+  const ask = () => anyone.post('/auth/forgot-password', { email: 'unknown@example.in' });
+  for (let tries = 0; tries < 3; tries++) expect((await ask()).status).toBe(200);
+  expect(await ask()).toMatchObject({ status: 429, message: expect.stringContaining('wait a minute') });
+});
