@@ -6,6 +6,7 @@ import { Provider } from 'react-redux';
 import { HashRouter, Route, Routes } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { store } from '../app/store.ts';
+import { chatApi } from '../chat/chatApi.ts';
 import '../locales/screenTexts.ts';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
 import { AppLayout } from './AppLayout.tsx';
@@ -122,10 +123,12 @@ test.each<[string, string[], string[], string[], Record<string, unknown>?]>([
 });
 
 test('Ctrl+R reloads the data and leaves the page and what is typed alone', async () => {
-  const { sent, asked } = await openFrame(['inbox:email:access']);
+  const { sent, asked } = await openFrame(['inbox:view']);
   const note = screen.getByLabelText<HTMLInputElement>('Note');
   await userEvent.type(note, 'half a sentence');
   const before = asked().sort();
+  // Whoever has scrolled down a list wants to see what is new at its top.
+  await act(async () => store.dispatch(chatApi.endpoints.getChatThreads.initiate({ page: 2 })));
   sent.length = 0;
 
   expect(fireEvent.keyDown(note, { key: 'R', ctrlKey: true, shiftKey: true })).toBe(true);

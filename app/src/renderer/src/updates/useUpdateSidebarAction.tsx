@@ -59,7 +59,7 @@ export const useUpdateSidebarAction = (isCollapsed: boolean): ShellAction | null
     ),
     icon: isCollapsed ? (
       <Tooltip title={`${title} — ${hint}`} placement="right">
-        <span>
+        <span className="inline-flex">
           {icon}
           <span className="sr-only">{`${title}. ${hint}`}</span>
         </span>
