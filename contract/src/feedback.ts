@@ -13,8 +13,8 @@ export const ratingSchema = z.object({
     .string()
     .trim()
     .max(1000)
-    .optional()
-    .transform(comment => comment || undefined),
+    .transform(comment => comment || undefined)
+    .optional(),
 });
 export type RatingBody = z.infer<typeof ratingSchema>;
 

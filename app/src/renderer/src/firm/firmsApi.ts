@@ -49,7 +49,7 @@ const toDashboardNotificationsPage = (
 };
 export type DashboardNotificationsPage = ReturnType<typeof toDashboardNotificationsPage>;
 
-const firmsApi = baseApi.injectEndpoints({
+export const firmsApi = baseApi.injectEndpoints({
   endpoints: build => ({
     getDashboardStats: build.query<DashboardStats, void>({
       query: () => '/firms/dashboard/stats',

@@ -7,7 +7,7 @@ import type {
 } from '@morvela/contract/feedback';
 import { baseApi, dataOf, path } from '../app/baseApi.ts';
 
-const feedbackApi = baseApi.injectEndpoints({
+export const feedbackApi = baseApi.injectEndpoints({
   endpoints: build => ({
     getFeedbackStatus: build.query<FeedbackStatus, void>({
       query: () => '/feedback/status',

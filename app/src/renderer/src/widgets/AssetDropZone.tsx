@@ -39,7 +39,9 @@ export const AssetDropZone = ({ limits, isUploading, disabled, onPick, onDrop }:
       onDragLeave={() => setIsDraggedOver(false)}
       onDrop={drop}
       className={`grid w-full cursor-pointer justify-items-center gap-1 rounded-xl border border-dashed px-4 py-5 text-center transition-colors *:pointer-events-none focus-visible:outline-2 focus-visible:outline-primary-600 aria-disabled:cursor-not-allowed aria-disabled:opacity-60 ${
-        isDraggedOver ? 'border-primary-600 bg-primary-50' : 'bg-neutral-50 hover:border-primary-600'
+        isDraggedOver
+          ? 'border-primary-600 bg-primary-50'
+          : 'border-neutral-200 bg-neutral-50 hover:border-primary-600'
       }`}
     >
       {isUploading ? (

@@ -27,7 +27,7 @@ export const FutureDatePicker = ({
   return (
     <DatePicker
       {...props}
-      className={`w-full ${className}`}
+      className={`w-full [&_input]:text-sm ${className}`}
       format={DISPLAY_FORMAT}
       placeholder={placeholder}
       value={value ? dayjs(value) : null}
