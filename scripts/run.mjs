@@ -20,13 +20,15 @@ function installPackages() {
     .digest('hex');
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
   console.log('Installing packages (once, about a minute) …');
-  const result = spawnSync('npm', ['ci', '--loglevel=error'], {
+  // A running application may still use what is there, so only a first installation starts from nothing.
+  const how = existsSync(join(root, 'node_modules')) ? 'install' : 'ci';
+  const result = spawnSync('npm', [how, '--loglevel=error'], {
     cwd: root,
     stdio: 'inherit',
     shell: isWindows,
   });
   if (result.status !== 0) {
-    console.error('npm ci failed: see the messages above. Nothing was started.');
+    console.error('The installation failed: see the messages above. Nothing was started.');
     process.exit(result.status ?? 1);
   }
   writeFileSync(stamp, wanted);
