@@ -1,6 +1,7 @@
-import { Suspense } from 'react';
+import { Suspense, useState } from 'react';
 import { useAuthBootstrap } from '../session/useAuthBootstrap.ts';
 import { useTitleBarOverlaySync } from '../session/useTitleBarOverlaySync.ts';
+import { useUpdateStatus } from '../updates/useUpdateStatus.ts';
 import { AppRoutes } from './routes.tsx';
 import { screen, withControlKit } from './screen.tsx';
 import { Splash } from './Splash.tsx';
@@ -11,15 +12,24 @@ const UpdateModal = screen(
   withControlKit(() => import('../updates/UpdateModal.tsx').then(file => file.UpdateModal)),
 );
 
+/** The prompt remembers which update was put off, so it stays once it was needed. */
+const useHasSeenUpdate = () => {
+  const isUpdateReady = useUpdateStatus().status === 'ready';
+  const [hasSeenUpdate, setHasSeenUpdate] = useState(isUpdateReady);
+  if (isUpdateReady && !hasSeenUpdate) setHasSeenUpdate(true);
+  return hasSeenUpdate;
+};
+
 export function App() {
   useAuthBootstrap();
   useTitleBarOverlaySync();
-  const isIdle = usePreloading();
+  const hasSeenUpdate = useHasSeenUpdate();
+  const isReady = usePreloading();
   const isLoading = useAppSelector(state => state.auth.status === 'loading');
-  if (isLoading) return <Splash />;
+  if (isLoading || !isReady) return <Splash />;
   return (
     <>
-      {isIdle && (
+      {hasSeenUpdate && (
         <Suspense>
           <UpdateModal />
         </Suspense>

@@ -42,7 +42,9 @@ const routesAt = (step: Step, layout = <Outlet />) => {
 export const PublicOnlyRoutes = routesAt('signIn');
 export const PasswordChangeRoute = routesAt('passwordChange');
 export const KycRoute = routesAt('kyc');
-export const ProtectedLayout = routesAt('application', <AppLayout />);
+export const ProtectedLayout = Object.assign(routesAt('application', <AppLayout />), {
+  preload: AppLayout.preload,
+});
 
 const useLandingPath = () => {
   const { hasAny } = usePermissions();

@@ -18,8 +18,9 @@ const toDashboard = <Navigate replace to={NAV_PATHS.dashboard} />;
 /** Any one of the keys opens the routes inside. */
 const anyOf = (...permissions: string[]) => <RequirePermission permissions={permissions} />;
 
-export const AppRoutes = () => (
-  <SentryRoutes>
+/** Which screen stands at which path, and who may open it. */
+export const ROUTES = (
+  <>
     <Route path="/" element={toDashboard} />
     <Route element={<PublicOnlyRoutes />}>
       <Route path="/login" element={<screens.LoginPage />} />
@@ -90,5 +91,7 @@ export const AppRoutes = () => (
       </Route>
     </Route>
     <Route path="*" element={toDashboard} />
-  </SentryRoutes>
+  </>
 );
+
+export const AppRoutes = () => <SentryRoutes>{ROUTES}</SentryRoutes>;

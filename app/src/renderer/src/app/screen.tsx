@@ -12,9 +12,9 @@ export const screen = <Props extends object>(load: Load<Props>) => {
     loaded = await load();
     return { default: loaded };
   };
-  const Lazy = lazy(preload) as unknown as ComponentType<Props>;
   const Screen = (props: Props) => {
-    const [View] = useState(() => loaded ?? Lazy);
+    // A new attempt each time: what a dropped line kept away is fetched again after "Try again".
+    const [View] = useState(() => loaded ?? (lazy(preload) as unknown as ComponentType<Props>));
     return <View {...props} />;
   };
   return Object.assign(Screen, { preload });

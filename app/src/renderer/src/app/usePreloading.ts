@@ -1,56 +1,65 @@
-import { useEffect, useState } from 'react';
-import { useLocation } from 'react-router';
+import { type ComponentType, type ReactElement, useEffect, useState } from 'react';
+import { createRoutesFromChildren, matchRoutes, useLocation } from 'react-router';
+import { isSomeoneRemembered } from '../session/identityProvider.ts';
 import { ConfirmDialog } from './ConfirmDialogHost.tsx';
 import { NAV_PATHS } from './navPaths.ts';
-import * as screens from './screens.tsx';
+import { ROUTES } from './routes.tsx';
 import { useAppSelector } from './storeHooks.ts';
 import { loadToastSurface } from './toasts.ts';
 
-/** Where people go next from each screen: it is fetched while they read or type. */
-const LIKELY_NEXT: Record<string, { preload: () => Promise<unknown> }[]> = {
-  '/login': [screens.AppLayout, screens.ScreenInFrame, screens.DashboardPage],
-  [NAV_PATHS.dashboard]: [screens.TaskTriagePage, screens.TaskDetailPage],
-  [NAV_PATHS.taskTriage]: [screens.TaskDetailPage],
-  [NAV_PATHS.clients]: [screens.ClientProfilePage],
-  [NAV_PATHS.finances]: [screens.InvoiceDetailPage],
-  [NAV_PATHS.userManagement]: [screens.UserProfilePage],
-  [NAV_PATHS.circle]: [screens.CircleRequirementPage],
-  [NAV_PATHS.forum]: [screens.QuestionDetailPage],
+/** Where people go next from each screen. */
+const LIKELY_NEXT: Record<string, string> = {
+  '/login': NAV_PATHS.dashboard,
+  [NAV_PATHS.dashboard]: NAV_PATHS.taskTriage,
+  [NAV_PATHS.taskTriage]: `${NAV_PATHS.taskTriage}/any`,
+  [NAV_PATHS.clients]: `${NAV_PATHS.clients}/any`,
+  [NAV_PATHS.finances]: `${NAV_PATHS.finances}/any`,
+  [NAV_PATHS.userManagement]: `${NAV_PATHS.userManagement}/any`,
+  [NAV_PATHS.circle]: `${NAV_PATHS.circle}/requirements/any`,
+  [NAV_PATHS.forum]: `${NAV_PATHS.forumQuestion}/any`,
 };
 
-/** Runs once the page has nothing better to do. */
+type MaybePreloadable = ComponentType & { preload?: () => Promise<unknown> };
+
+const routes = createRoutesFromChildren(ROUTES);
+
+/** Fetches the code of the screen at a path, and of what is drawn around it. */
+const preloadScreen = async (path: string) => {
+  const elements = matchRoutes(routes, path)?.map(({ route }) => route.element as ReactElement) ?? [];
+  await Promise.all(elements.map(async ({ type }) => (type as MaybePreloadable).preload?.()));
+};
+
 const whenIdle = (run: () => void) => {
   const handle = requestIdleCallback(run, { timeout: 3000 });
   return () => cancelIdleCallback(handle);
 };
 
-// A failed fetch is tried again when the screen is really opened, and reported then.
-const fetchAll = (loads: (() => Promise<unknown>)[]) =>
-  void Promise.all(loads.map(async load => load())).catch(() => {});
+// What could not be fetched is tried again when it is drawn, and reported then.
+const ignoreFailure = () => {};
 
-/** Fetches code before it is needed. Answers whether the first screen has settled. */
-export const usePreloading = () => {
+const firstPath = () => {
+  if (!isSomeoneRemembered()) return '/login';
+  const path = window.location.hash.slice(1).split('?', 1)[0] ?? '';
+  return ['', '/', '/login'].includes(path) ? NAV_PATHS.dashboard : path;
+};
+
+const firstScreen = preloadScreen(firstPath()).catch(ignoreFailure);
+
+/** Fetches code before it is needed. Answers whether the first screen can be drawn. */
+export const usePreloading = (): boolean => {
   const { pathname } = useLocation();
-  const hasToken = useAppSelector(state => state.auth.accessToken !== null);
-  const isLoading = useAppSelector(state => state.auth.status === 'loading');
-  const [isIdle, setIsIdle] = useState(false);
+  const isSettled = useAppSelector(state => state.auth.status !== 'loading');
+  const [isReady, setIsReady] = useState(false);
 
-  // Whoever is still signed in needs the frame in a moment, while the server is asked about them.
-  useEffect(() => {
-    if (hasToken) fetchAll([screens.AppLayout.preload, screens.ScreenInFrame.preload]);
-  }, [hasToken]);
+  useEffect(() => void firstScreen.then(() => setIsReady(true)), []);
 
   useEffect(() => {
-    if (isLoading) return undefined;
+    if (!isSettled || !isReady) return undefined;
     return whenIdle(() => {
-      setIsIdle(true);
-      fetchAll([
-        ...(LIKELY_NEXT[pathname] ?? []).map(next => next.preload),
-        ConfirmDialog.preload,
-        loadToastSurface,
-      ]);
+      const next = preloadScreen(LIKELY_NEXT[pathname] ?? pathname);
+      void Promise.all([next, ConfirmDialog.preload(), loadToastSurface()]).catch(ignoreFailure);
     });
-  }, [isLoading, pathname]);
+  }, [isSettled, isReady, pathname]);
 
-  return isIdle;
+  return isReady;
 };

@@ -1,5 +1,5 @@
 import type { Middleware } from '@reduxjs/toolkit';
-import { sessionRevoked, unauthenticated } from './authSlice.ts';
+import { type AuthState, sessionRevoked, unauthenticated } from './authSlice.ts';
 
 /** A call ends with the session. The call code is fetched only now, so that it doesn't delay the start. */
 const dropCalls = async () => {
@@ -7,7 +7,8 @@ const dropCalls = async () => {
   await resetHuddlesForSignOut();
 };
 
-export const huddleSessionMiddleware: Middleware = () => next => action => {
-  if (unauthenticated.match(action) || sessionRevoked.match(action)) void dropCalls().catch(() => {});
+export const huddleSessionMiddleware: Middleware<object, { auth: AuthState }> = store => next => action => {
+  const isEnd = unauthenticated.match(action) || sessionRevoked.match(action);
+  if (isEnd && store.getState().auth.user) void dropCalls().catch(() => {});
   return next(action);
 };

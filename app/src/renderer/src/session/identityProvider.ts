@@ -32,6 +32,15 @@ const connect = () => {
   return connected;
 };
 
+/** A guess that takes no time: whether the provider will find a signed-in user once it has started. */
+export const isSomeoneRemembered = () => {
+  try {
+    return Object.keys(localStorage).some(key => key.startsWith('firebase:authUser:'));
+  } catch {
+    return false;
+  }
+};
+
 /** Nothing when nobody is signed in. */
 export const getFreshFirebaseIdToken = async (forceRefresh = false): Promise<string | undefined> =>
   getFirebaseAuth().currentUser?.getIdToken(forceRefresh);
