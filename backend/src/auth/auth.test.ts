@@ -143,9 +143,13 @@ test('an expired or invented reset link sets nothing', async () => {
   expect(invented).not.toContain('<script>');
 });
 
+const askForLink = () => anyone.post('/auth/forgot-password', { email: 'unknown@example.in' });
+
 test('asking for links again and again is stopped, whether or not the address is known', async () => {
   await testBackend();
-  const ask = () => anyone.post('/auth/forgot-password', { email: 'unknown@example.in' });
-  for (let tries = 0; tries < 3; tries++) expect((await ask()).status).toBe(200);
-  expect(await ask()).toMatchObject({ status: 429, message: expect.stringContaining('wait a minute') });
+  for (let tries = 0; tries < 3; tries++) expect((await askForLink()).status).toBe(200);
+  expect(await askForLink()).toMatchObject({
+    status: 429,
+    message: expect.stringContaining('wait a minute'),
+  });
 });

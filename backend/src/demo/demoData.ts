@@ -64,7 +64,7 @@ const givePasswords = async (tx: Tx) => {
   await tx.insert(passwords).values(await Promise.all(hashed));
 };
 
-const findDemo = async (tx: Tx): Promise<Demo> => {
+export const findDemo = async (tx: Tx): Promise<Demo> => {
   const emails = DEMO_FIRMS.flatMap(plan => plan.people.map(person => person.email));
   const rows = await tx
     .select({ firmId: members.firmId, userId: members.userId, email: members.email })

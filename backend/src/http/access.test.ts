@@ -35,11 +35,13 @@ test('every table with a firm’s rows is behind row-level security, and shows n
   expect(tables.filter(table => !table.isForced)).toEqual([]);
   // The nil UUID names no firm; what a rule sees there is what it would see having forgotten to name one.
   const nowhere = { firmId: '00000000-0000-0000-0000-000000000000' };
-  for (const { name, isShared } of tables) {
-    if (isShared) continue;
-    const { rows } = await inFirm(nowhere, tx => tx.execute(sql`select from ${sql.raw(name)} limit 1`));
-    expect(rows, name).toEqual([]);
-  }
+  const showing = await inFirm(nowhere, async tx => {
+    const found = [];
+    for (const { name } of tables.filter(table => !table.isShared))
+      if ((await tx.execute(sql`select from ${sql.raw(name)} limit 1`)).rowCount) found.push(name);
+    return found;
+  });
+  expect(showing).toEqual([]);
 });
 
 test('rights are read afresh for every request, and any one of a route’s keys will do', async () => {

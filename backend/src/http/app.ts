@@ -24,6 +24,8 @@ export type Right = string | readonly string[];
 declare module 'fastify' {
   interface FastifyContextConfig {
     right: Right;
+    /** Answers with records of other firms on purpose, as a forum does. */
+    spansFirms?: boolean;
   }
   interface FastifyRequest {
     member: Member;
@@ -39,7 +41,13 @@ export type App = FastifyInstance<
   ZodTypeProvider
 >;
 export type Routes = (app: App) => void | Promise<void>;
-export type KnownRoute = { method: string; url: string; right: Right; schema: RouteSchema };
+export type KnownRoute = {
+  method: string;
+  url: string;
+  right: Right;
+  spansFirms: boolean;
+  schema: RouteSchema;
+};
 export type RouteSchema = { params?: z.ZodType; querystring?: z.ZodType; body?: z.ZodType };
 
 const BODY_LIMIT = 2 * 1024 * 1024;
@@ -75,7 +83,13 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
     // Before the body is read: who may not ask learns nothing about what the route accepts.
     if (right !== 'public') route.onRequest = [checkRight(right), ...[route.onRequest ?? []].flat()];
     for (const method of [route.method].flat())
-      onRoute({ method, url: route.url, right, schema: (route.schema ?? {}) as RouteSchema });
+      onRoute({
+        method,
+        url: route.url,
+        right,
+        spansFirms: route.config?.spansFirms ?? false,
+        schema: (route.schema ?? {}) as RouteSchema,
+      });
   });
   return app;
 };

@@ -1,0 +1,120 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtemp, readdir, readFile, readlink, rm, stat } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+
+const program = join(import.meta.dirname, 'testing/backendWithNotes.ts');
+let dataFolder: string;
+const running = new Set<ChildProcess>();
+
+beforeAll(async () => {
+  dataFolder = await mkdtemp(join(tmpdir(), 'morvela-main-'));
+});
+afterAll(async () => {
+  await Promise.all([...running].map(child => stopWith(child, 'SIGINT')));
+  await rm(dataFolder, { recursive: true, force: true });
+});
+
+/** Starts the program as a person would, and resolves once it has said where it is. */
+const start = async () => {
+  const child = spawn(process.execPath, [program], {
+    env: { ...process.env, DATABASE_URL: '', MORVELA_DATA: dataFolder, MORVELA_PORT: '0' },
+    stdio: ['ignore', 'pipe', 'pipe'],
+  });
+  running.add(child);
+  let output = '';
+  child.stdout.on('data', data => (output += String(data)));
+  child.stderr.on('data', data => (output += String(data)));
+  const ended = once(child, 'exit').then(() => running.delete(child));
+  await Promise.race([ended, vi.waitFor(() => expect(output).toContain('Sign in:'), { timeout: 30_000 })]);
+  const address = /Backend: (\S+)/.exec(output)?.[1] ?? '';
+  return { child, output, address, lines: output.trim().split('\n') };
+};
+
+const stopWith = async (child: ChildProcess, signal: NodeJS.Signals) => {
+  if (child.exitCode !== null || child.signalCode !== null) return child.exitCode;
+  child.kill(signal);
+  await once(child, 'exit');
+  return child.exitCode;
+};
+
+const databasePid = async () =>
+  Number((await readFile(join(dataFolder, 'database/data/postmaster.pid'), 'utf8')).split('\n')[0]);
+
+/** Writes without a pause; `answered` lists what the backend has confirmed. */
+const keepWriting = (address: string, prefix: string) => {
+  const answered: string[] = [];
+  const state = { isOn: true };
+  const write = async (writer: number) => {
+    for (let count = 0; state.isOn; count++) {
+      const name = `${prefix}-${writer}-${count}`;
+      const answer = await fetch(`${address}/api/notes/${name}`, { method: 'POST' }).catch(() => null);
+      if (answer?.ok) answered.push(name);
+    }
+  };
+  const writers = Promise.all([0, 1, 2, 3].map(write));
+  return {
+    answered,
+    stop: () => {
+      state.isOn = false;
+      return writers;
+    },
+  };
+};
+
+const notesAt = async (address: string) =>
+  new Set(((await (await fetch(`${address}/api/notes`)).json()) as { data: string[] }).data);
+
+test('a start says where everything is, and Ctrl+C leaves no process behind', async () => {
+  const { child, lines } = await start();
+  expect(lines[0]).toMatch(/^Screens: http:\/\/127\.0\.0\.1:\d+$/);
+  expect(lines[1]).toMatch(/^Backend: http:\/\/127\.0\.0\.1:\d+$/);
+  expect(lines.filter(line => /^Sign in: \S+@\S+ \/ \S+ \(Managing Partner, /.test(line))).toHaveLength(3);
+  expect((await stat(join(dataFolder, 'demo-passwords.json'))).mode & 0o077).toBe(0);
+  expect(await stopWith(child, 'SIGINT')).toBe(0);
+  expect(await processesIn(join(dataFolder, 'database/data'))).toEqual([]);
+}, 60_000);
+
+const processesIn = async (folder: string) => {
+  if (process.platform !== 'linux') return [];
+  const processes = (await readdir('/proc')).filter(name => /^\d+$/.test(name));
+  const folders = await Promise.all(processes.map(pid => readlink(`/proc/${pid}/cwd`).catch(() => '')));
+  return folders.filter(name => name === folder);
+};
+
+test('killed under writes, backend or database, it loses no answered change and comes back', async () => {
+  let { child, address } = await start();
+  const answered: string[] = [];
+  for (let round = 0; round < 3; round++) {
+    const writing = keepWriting(address, `database-${round}`);
+    await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(20));
+    process.kill(await databasePid(), 'SIGKILL');
+    const before = writing.answered.length;
+    await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(before + 20), { timeout: 10_000 });
+    await writing.stop();
+    answered.push(...writing.answered);
+  }
+  for (let round = 0; round < 2; round++) {
+    const writing = keepWriting(address, `backend-${round}`);
+    await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(20));
+    await stopWith(child, 'SIGKILL');
+    await writing.stop();
+    answered.push(...writing.answered);
+    ({ child, address } = await start());
+  }
+  const kept = await notesAt(address);
+  expect(answered.filter(name => !kept.has(name))).toEqual([]);
+  await stopWith(child, 'SIGINT');
+}, 120_000);
+
+test('a second start beside a running one says so and leaves its data alone', async () => {
+  const first = await start();
+  const pid = await databasePid();
+  const second = await start();
+  expect(second.output.trim()).toBe(`Another Morvela backend is already running on ${dataFolder}/database.`);
+  expect(second.child.exitCode).toBe(1);
+  expect(await databasePid()).toBe(pid);
+  expect((await notesAt(first.address)).has('people')).toBe(true);
+}, 60_000);

@@ -1,0 +1,179 @@
+import { generateKeyPairSync, randomUUID } from 'node:crypto';
+import { sql } from 'drizzle-orm';
+import { decodeJwt, SignJWT } from 'jose';
+import { beforeAll, expect, test } from 'vitest';
+import { acrossFirms } from '../database/database.ts';
+import { addDemoData, findDemo } from '../demo/demoData.ts';
+import type { KnownRoute } from '../http/app.ts';
+import { issueIdToken } from '../identity/idTokens.ts';
+import { users } from '../users/userTables.ts';
+import { eq } from 'drizzle-orm';
+import { sampleInput, takesAnId } from './sampleInput.ts';
+import { testBackend } from './testBackend.ts';
+
+/** Open to anybody who reaches the port. A new one needs a reason that convinces whoever reads this list. */
+const PUBLIC_ROUTES = [
+  'GET /*', // the screens themselves
+  'GET /password-reset', // shows a form; the link's secret is checked when it is sent
+  'POST /password-reset',
+  'POST /api/auth/login', // checks the token in its body
+  'POST /api/auth/forgot-password', // answers alike for everybody
+  'POST /identitytoolkit.googleapis.com/v1/accounts::signInWithPassword',
+  'POST /identitytoolkit.googleapis.com/v1/accounts::signInWithIdp',
+  'POST /identitytoolkit.googleapis.com/v1/accounts::lookup', // checks the token in its body
+  'POST /securetoken.googleapis.com/v1/token', // checks the refresh token in its body
+];
+
+let routes: KnownRoute[];
+let caller: { token: string; firmId: string };
+let otherFirmId: string;
+
+// Two firms with everything that the features' demo data holds: one asks, the other must not be touched.
+beforeAll(async () => {
+  const backend = await testBackend();
+  routes = backend.routes.filter(route => route.right !== 'public');
+  await addDemoData();
+  const demo = await acrossFirms(findDemo);
+  const [partner] = await acrossFirms(tx =>
+    tx
+      .select()
+      .from(users)
+      .where(eq(users.id, demo.banerjee.userIds.sourav ?? '')),
+  );
+  if (!partner) throw new Error('The demo data has lost its people');
+  caller = { token: await issueIdToken(partner), firmId: demo.banerjee.firmId };
+  otherFirmId = demo.sharma.firmId;
+});
+
+const ask = async (
+  route: KnownRoute,
+  { token, firmId }: { token: string | null; firmId: string },
+  id: string,
+) => {
+  const { address } = await testBackend();
+  const params = (sampleInput(route.schema.params, id) ?? {}) as Record<string, string>;
+  const query = (sampleInput(route.schema.querystring, id) ?? {}) as Record<string, string | string[]>;
+  const body = sampleInput(route.schema.body, id);
+  const path = route.url.replaceAll(/:(\w+)/g, (_all, name: string) =>
+    encodeURIComponent(params[name] ?? id),
+  );
+  const search = new URLSearchParams(
+    Object.entries(query).flatMap(([key, value]) =>
+      [value].flat().map((one): [string, string] => [key, one]),
+    ),
+  );
+  const response = await fetch(`${address}${path}?${search.toString()}`, {
+    method: route.method,
+    headers: {
+      'x-firm-id': firmId,
+      ...(token && { authorization: `Bearer ${token}` }),
+      ...(body !== undefined && { 'content-type': 'application/json' }),
+    },
+    ...(body !== undefined && { body: JSON.stringify(body) }),
+  });
+  return { status: response.status, text: await response.text() };
+};
+
+const nameOf = ({ method, url }: KnownRoute) => `${method} ${url}`;
+
+test('only the listed routes are open to everybody', async () => {
+  const open = (await testBackend()).routes.filter(route => route.right === 'public').map(nameOf);
+  expect(open.sort()).toEqual(PUBLIC_ROUTES.sort());
+});
+
+test('without a valid token, no route answers', async () => {
+  const claims = decodeJwt(caller.token);
+  const strangersKey = generateKeyPairSync('rsa', { modulusLength: 2048 }).privateKey;
+  const forged = await new SignJWT(claims)
+    .setProtectedHeader({ alg: 'RS256', kid: 'install' })
+    .sign(strangersKey);
+  const [header, payload] = caller.token.split('.');
+  const unsigned = `${Buffer.from('{"alg":"none"}').toString('base64url')}.${payload}.`;
+  const user = { id: claims.sub ?? '', email: String(claims.email), name: String(claims.name) };
+  const expired = await issueIdToken(user, { lifeSeconds: -1 });
+  const tokens = [null, 'nonsense', `${header}.${payload}.`, forged, unsigned, expired];
+  const answering: string[] = [];
+  for (const route of routes) {
+    const answers = await Promise.all(tokens.map(token => ask(route, { ...caller, token }, randomUUID())));
+    if (answers.some(({ status, text }) => status !== 401 || 'data' in JSON.parse(text)))
+      answering.push(nameOf(route));
+  }
+  expect(answering).toEqual([]);
+});
+
+test('with another firm in the header, no route answers', async () => {
+  const answering: string[] = [];
+  for (const route of routes.filter(({ right }) => right !== 'signed-in')) {
+    const { status, text } = await ask(route, { ...caller, firmId: otherFirmId }, randomUUID());
+    const isRefused = status === 403 && text === '{"message":"User does not have access to this firm"}';
+    if (!isRefused) answering.push(nameOf(route));
+  }
+  expect(answering).toEqual([]);
+});
+
+test('with the ids of another firm’s records, every route reads and changes nothing of them', async () => {
+  const [before, ids] = [await fingerprint(), await idsByTable()];
+  const theirs = new Set(Object.values(ids).flat());
+  const samples = Object.values(ids).flatMap(([first]) => first ?? []);
+  const problems = new Set<string>();
+  for (const route of routes) {
+    const tried = takesAnId(route.schema) || route.url.includes(':') ? samples : [randomUUID()];
+    const answers = await Promise.all(tried.map(id => ask(route, caller, id)));
+    for (const { status, text } of answers) {
+      const leaked = [...text.matchAll(UUIDS)].find(([id]) => theirs.has(id));
+      if (status >= 500) problems.add(`${nameOf(route)} fails with ${status}: ${text}`);
+      if (status < 400 && leaked && !route.spansFirms)
+        problems.add(`${nameOf(route)} answers with ${leaked[0]}, which is another firm’s`);
+      if (text.includes('"INVALID_INPUT"'))
+        problems.add(
+          `${nameOf(route)} cannot be called: ${text} Give the schema .meta({ examples: [ … ] }).`,
+        );
+    }
+  }
+  expect([...problems]).toEqual([]);
+  expect(await fingerprint()).toEqual(before);
+}, 120_000);
+
+const UUIDS = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g;
+
+const firmTables = async () => {
+  const { rows } = await acrossFirms(tx =>
+    tx.execute<{ name: string; hasId: boolean }>(sql`
+      select c.table_name as name, exists (
+        select from information_schema.columns i
+        where i.table_name = c.table_name and i.column_name = 'id' and i.data_type = 'uuid') as "hasId"
+      from information_schema.columns c where c.table_schema = 'public' and c.column_name = 'firm_id'`),
+  );
+  return rows;
+};
+
+/** Every row of the other firm, table by table. */
+const fingerprint = async () => {
+  const tables = await firmTables();
+  return acrossFirms(async tx => {
+    const found: Record<string, unknown> = {};
+    for (const { name } of tables) {
+      const { rows } = await tx.execute(sql`
+        select count(*)::int, md5(string_agg(t::text, '|' order by t::text)) as hash
+        from ${sql.identifier(name)} t where firm_id = ${otherFirmId}`);
+      found[name] = rows[0];
+    }
+    return found;
+  });
+};
+
+const idsByTable = async () => {
+  const tables = (await firmTables()).filter(table => table.hasId);
+  return acrossFirms(async tx => {
+    const found: Record<string, string[]> = { firms: [otherFirmId] };
+    for (const { name, column } of [
+      ...tables.map(({ name }) => ({ name, column: 'id' })),
+      { name: 'members', column: 'user_id' },
+    ]) {
+      const { rows } = await tx.execute<{ id: string }>(sql`
+        select ${sql.identifier(column)} as id from ${sql.identifier(name)} where firm_id = ${otherFirmId}`);
+      found[name] = rows.map(row => row.id);
+    }
+    return found;
+  });
+};
