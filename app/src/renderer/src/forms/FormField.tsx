@@ -57,8 +57,7 @@ export const FormField = ({
       {control
         ? cloneElement(control, {
             id: controlId,
-            'aria-invalid': error ? true : undefined,
-            'aria-describedby': error ? errorId : undefined,
+            ...(error && { 'aria-invalid': true, 'aria-describedby': errorId }),
           })
         : children}
       <FieldError id={errorId} message={error} />
