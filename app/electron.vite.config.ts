@@ -3,6 +3,7 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'electron-vite';
 import { hostSettings, screenSettings } from './buildSettings.ts';
 import { contentPolicyPlugin } from './contentPolicy.ts';
+import { scriptBudgetPlugin } from './scriptBudget.ts';
 
 const outFolder = process.env.MORVELA_OUT ?? 'out';
 
@@ -27,7 +28,7 @@ export default defineConfig(({ command }) => {
     renderer: {
       root: 'src/renderer',
       define: { SCREEN_SETTINGS: JSON.stringify(screenSettings), IS_DEVELOPMENT_RUN: isDevelopmentRun },
-      plugins: [react(), tailwind(), contentPolicyPlugin(screenSettings)],
+      plugins: [react(), tailwind(), contentPolicyPlugin(screenSettings), scriptBudgetPlugin()],
       build: {
         outDir: `${outFolder}/renderer`,
         target: 'chrome140',

@@ -118,6 +118,7 @@ test('a late refusal of one person neither reaches the next nor is repeated for 
   expired.resolve(refuse(401, 'Token expired'));
   suspended.resolve(refuse(401, 'User account is suspended'));
   await Promise.all([save, read]);
+  await vi.advanceTimersByTimeAsync(1000);
 
   expect(store.getState().auth.user?.id).toBe('bela');
   expect(sent.filter(one => one.name === 'POST /notes')).toHaveLength(1);
