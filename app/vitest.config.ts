@@ -1,10 +1,23 @@
+import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
-import { screenSettings } from './buildSettings.ts';
+import { hostSettings, screenSettings } from './buildSettings.ts';
 
 export default defineConfig({
   plugins: [react()],
-  define: { SCREEN_SETTINGS: JSON.stringify(screenSettings) },
-  // Tests of the host begin with the line `// @vitest-environment node`.
-  test: { name: 'app', environment: 'happy-dom', include: ['src/**/*.test.{ts,tsx}'] },
+  define: {
+    SCREEN_SETTINGS: JSON.stringify(screenSettings),
+    HOST_SETTINGS: JSON.stringify(hostSettings),
+  },
+  resolve: { alias: { electron: fileURLToPath(new URL('../shell/src/recording.ts', import.meta.url)) } },
+  test: {
+    name: 'app',
+    // Tests of the host begin with the line `// @vitest-environment node`.
+    environment: 'happy-dom',
+    include: ['src/**/*.test.{ts,tsx}'],
+    setupFiles: ['src/renderer/src/testing/patience.ts'],
+    testTimeout: 20_000,
+    // It has to find the recording too.
+    server: { deps: { inline: ['@electron-toolkit/utils'] } },
+  },
 });

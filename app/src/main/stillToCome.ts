@@ -6,9 +6,9 @@ import {
   LOGIN_ITEM_CHANNELS,
   NOTIFICATION_CHANNELS,
   OAUTH_CHANNELS,
-  UPDATE_CHANNELS,
   type HostRequests,
 } from '../shared/hostChannels.ts';
+import { answerWithoutUpdates } from './developmentUpdates.ts';
 import { answer } from './ipc.ts';
 
 /*
@@ -39,7 +39,6 @@ export const registerLoginItemIpc = () => refuseForNow(...Object.values(LOGIN_IT
 
 /** Whether this start follows an update that was installed while nobody was looking. */
 export const consumeSilentRelaunchMarker = () => false;
-export const initAutoUpdates = (_window: BrowserWindow) =>
-  refuseForNow(UPDATE_CHANNELS.state, UPDATE_CHANNELS.check, UPDATE_CHANNELS.restart);
+export const initAutoUpdates = (_window: BrowserWindow) => answerWithoutUpdates();
 
 export const createAppTray = (_iconPath: string) => {};

@@ -1,7 +1,8 @@
 import { EventEmitter } from 'node:events';
+import { cancellable } from '../cancellable.ts';
 import { app } from './app.ts';
 import { activatePage, closePage, openPage, setWindowState, type Page } from './browser.ts';
-import { cancellable, WebContents } from './webContents.ts';
+import { WebContents } from './webContents.ts';
 
 type Options = { width?: number; height?: number; webPreferences?: { preload?: string } };
 
@@ -34,7 +35,7 @@ export class BrowserWindow extends EventEmitter {
   }
 
   show() {
-    this.#change(activatePage);
+    this.restore();
     this.emit('show');
   }
 
@@ -42,10 +43,11 @@ export class BrowserWindow extends EventEmitter {
   showInactive() {}
 
   focus() {
-    this.#change(activatePage);
+    this.restore();
   }
 
   restore() {
+    this.#isMinimized = false;
     this.#change(activatePage);
   }
 

@@ -1,5 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { readFileSync } from 'node:fs';
+import { cancellable } from '../cancellable.ts';
 import { closePage, onPopup, type Page } from './browser.ts';
 import { ipcMain } from './ipcMain.ts';
 import { pageScript, readPageMessage, shellMessage, TO_SHELL, type ShellMessage } from './pageScript.ts';
@@ -7,18 +8,6 @@ import { answerSchemes, fromBrowserAddress, toBrowserAddress } from './protocol.
 import { session } from './session.ts';
 
 type WindowOpenHandler = (details: { url: string }) => { action: 'allow' | 'deny' };
-
-/** An event whose listeners may keep what it announces from happening. */
-export const cancellable = <Details extends object>(details: Details) => {
-  const event = {
-    ...details,
-    defaultPrevented: false,
-    preventDefault: () => {
-      event.defaultPrevented = true;
-    },
-  };
-  return event;
-};
 
 /** Emits, besides the runtime's own events, `close-request` and `visibility` for its window. */
 export class WebContents extends EventEmitter {
@@ -89,34 +78,29 @@ export class WebContents extends EventEmitter {
     await session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageScript(bridgeSource) });
   }
 
-  /** The browser asks whether it may leave a page, whatever the reason: the events before tell which it is. */
+  /** The browser asks before it leaves a page, whatever the reason; no navigation means a closing window. */
   #decideLeaving({ session, targetId }: Page) {
-    let leavingFor: { address: string; isAskedByPage: boolean } | null = null;
-    const forget = ({ frameId }: { frameId: string }) => {
-      if (frameId === targetId) leavingFor = null;
+    let destination: string | null = null;
+    const leavesFor = ({ frameId, url }: { frameId: string; url: string }) => {
+      if (frameId === targetId) destination = fromBrowserAddress(url);
     };
-    session.on('Page.frameRequestedNavigation', ({ frameId, url }) => {
-      if (frameId === targetId) leavingFor = { address: fromBrowserAddress(url), isAskedByPage: true };
-    });
-    session.on('Page.frameStartedNavigating', ({ frameId, url }) => {
-      if (frameId === targetId) leavingFor ??= { address: fromBrowserAddress(url), isAskedByPage: false };
-    });
-    session.on('Page.frameStoppedLoading', forget);
-    session.on('Page.frameClearedScheduledNavigation', forget);
+    const stays = ({ frameId }: { frameId: string }) => {
+      if (frameId === targetId) destination = null;
+    };
+    session.on('Page.frameRequestedNavigation', leavesFor);
+    session.on('Page.frameStartedNavigating', leavesFor);
+    session.on('Page.frameStoppedLoading', stays);
+    session.on('Page.frameClearedScheduledNavigation', stays);
 
     session.on('Page.javascriptDialogOpening', ({ type }) => {
       if (type !== 'beforeunload') return;
-      const isNavigation = leavingFor !== null;
-      let accept = false;
-      // The desktop runtime has no keys of its own that reload a page or go back.
-      if (leavingFor?.isAskedByPage) {
-        const event = cancellable({ url: leavingFor.address });
-        this.emit('will-navigate', event);
-        accept = !event.defaultPrevented;
-      }
-      leavingFor = null;
+      const event = cancellable({ url: destination ?? '' });
+      if (destination === null) event.preventDefault();
+      else this.emit('will-navigate', event);
+      const accept = !event.defaultPrevented;
       void session.send('Page.handleJavaScriptDialog', { accept }).catch(() => {});
-      if (!isNavigation) this.emit('close-request');
+      if (destination === null) this.emit('close-request');
+      destination = null;
     });
   }
 

@@ -1,0 +1,110 @@
+// @vitest-environment node
+import { expect, test } from 'vitest';
+import { cancellable } from '../../../shell/src/cancellable.ts';
+import { startHost } from './testing/startHost.ts';
+
+const windowCalls = (desktop: Awaited<ReturnType<typeof startHost>>['desktop']) =>
+  desktop.calls
+    .map(({ name }) => name)
+    .filter(name => name.startsWith('window.') && name !== 'window.loadURL');
+
+test.each(['win32', 'darwin', 'linux'] as const)(
+  'on %s the window opens maximised at its first paint',
+  async platform => {
+    const { desktop } = await startHost({ platform });
+    expect(desktop.argsOf('window.loadURL')).toEqual([['morvela://app/index.html']]);
+    expect(windowCalls(desktop)).toEqual([]);
+    desktop.windows[0]!.emit('ready-to-show');
+    expect(windowCalls(desktop)).toEqual(['window.maximize', 'window.show']);
+  },
+);
+
+test.each([
+  { platform: 'win32', args: ['--hidden'], atFirstPaint: [], whenShown: ['window.maximize'] },
+  { platform: 'darwin', args: [], atFirstPaint: [], whenShown: ['window.maximize'] },
+  {
+    platform: 'linux',
+    args: ['--hidden'],
+    atFirstPaint: ['window.showInactive', 'window.minimize'],
+    whenShown: [],
+  },
+] as const)('a hidden start on $platform', async ({ platform, args, atFirstPaint, whenShown }) => {
+  const answers = { 'app.getLoginItemSettings': { wasOpenedAtLogin: platform === 'darwin' } };
+  const { desktop } = await startHost({ platform, args: [...args], answers });
+  desktop.windows[0]!.emit('ready-to-show');
+  expect(windowCalls(desktop)).toEqual(atFirstPaint);
+  desktop.windows[0]!.emit('show');
+  expect(windowCalls(desktop)).toEqual([...atFirstPaint, ...whenShown]);
+});
+
+test.each([
+  { platform: 'win32', action: 'window.hide' },
+  { platform: 'darwin', action: 'window.hide' },
+  { platform: 'linux', action: 'window.minimize' },
+] as const)(
+  'on $platform a closed window stays alive until the application quits',
+  async ({ platform, action }) => {
+    const { app, desktop } = await startHost({ platform });
+    const close = () => {
+      const event = cancellable({});
+      desktop.windows[0]!.emit('close', event);
+      return event.defaultPrevented;
+    };
+    expect(close()).toBe(true);
+    expect(windowCalls(desktop)).toEqual([action]);
+    app.emit('before-quit');
+    expect(close()).toBe(false);
+  },
+);
+
+test('a window does not hold up the end of a Windows session', async () => {
+  const { desktop } = await startHost({ platform: 'win32' });
+  const event = cancellable({});
+  desktop.windows[0]!.emit('query-session-end', cancellable({}));
+  desktop.windows[0]!.emit('close', event);
+  expect(event.defaultPrevented).toBe(false);
+});
+
+test('a second start brings the first window up and opens none of its own', async () => {
+  const first = await startHost({ answers: { 'window.isMinimized': true } });
+  first.app.emit('second-instance');
+  expect(windowCalls(first.desktop).slice(-3)).toEqual(['window.restore', 'window.show', 'window.focus']);
+
+  const second = await startHost({ answers: { 'app.requestSingleInstanceLock': false } });
+  expect(second.desktop.argsOf('app.quit')).toHaveLength(1);
+  expect(second.desktop.windows).toEqual([]);
+});
+
+test('pages are sandboxed and see nothing but the bridge', async () => {
+  const { desktop } = await startHost();
+  expect(desktop.argsOf('app.enableSandbox')).toHaveLength(1);
+  const { webPreferences } = desktop.windows[0]!.options;
+  expect(webPreferences).toEqual({
+    preload: expect.stringMatching(/bridge.index\.cjs$/) as string,
+    sandbox: true,
+    contextIsolation: true,
+    plugins: true,
+    backgroundThrottling: false,
+  });
+});
+
+test('a development run takes no lock and is never updated', async () => {
+  const { desktop } = await startHost({ isDevelopmentRun: true });
+  expect(desktop.argsOf('app.requestSingleInstanceLock')).toEqual([]);
+  const state = { status: 'not-available', version: null };
+  expect(await desktop.ask('morvela://app/index.html', 'update:check')).toEqual(state);
+});
+
+test('the screens hear how long the machine slept, and that it was unlocked', async () => {
+  const { desktop, powerMonitor } = await startHost();
+  powerMonitor.emit('resume');
+  powerMonitor.emit('suspend');
+  powerMonitor.emit('resume');
+  powerMonitor.emit('unlock-screen');
+  const signals = desktop.argsOf('page.send').map(([, signal]) => signal);
+  expect(signals).toEqual([
+    { reason: 'resume', sleptMs: null },
+    { reason: 'resume', sleptMs: expect.any(Number) as number },
+    { reason: 'unlock' },
+  ]);
+});
