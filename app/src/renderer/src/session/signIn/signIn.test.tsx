@@ -10,6 +10,9 @@ import { unauthenticated } from '../authSlice.ts';
 import { getFirebaseAuth, signOutFirebase } from '../identityProvider.ts';
 import { LoginPage } from './LoginPage.tsx';
 
+// Some failures raise a toast besides; the control kit for it would take longer than all these tests.
+vi.mock('../../app/floatingMessages.ts', () => ({ message: { open: () => {} } }));
+
 const ACCOUNTS = '/identitytoolkit.googleapis.com/v1/accounts';
 const answers = { ...identityAnswers(), 'POST /auth/login': person('asha') };
 
