@@ -110,7 +110,7 @@ export const startTrace = ({ pattern, pathname, isRedirect }: RouteVisit) => {
     name: pattern,
     attributes: {
       [SEMANTIC_ATTRIBUTE_SENTRY_OP]: op,
-      'sentry.segment.name.source': 'route',
+      'sentry.segment.name.source': 'route' as const,
       'url.path': pathname,
     },
   });

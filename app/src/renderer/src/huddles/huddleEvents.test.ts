@@ -1,8 +1,8 @@
 import { fakeBackend, type SentRequest } from '../testing/fakeBackend.ts';
 import type { Huddle } from '@morvela/contract/huddles';
-import { screen } from '@testing-library/react';
+import { act, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { store } from '../app/store.ts';
 import { loadToastSurface } from '../app/toasts.ts';
 import { chatApi } from '../chat/chatApi.ts';
@@ -71,6 +71,14 @@ beforeEach(async () => {
   store.dispatch(credentialsReceived({ accessToken: 'access', user: authUser('me') }));
   await store.dispatch(chatApi.endpoints.getChatThreads.initiate(undefined, { forceRefetch: true }));
   askedSince(sent);
+});
+
+afterEach(async () => {
+  const { message, notification } = await loadToastSurface();
+  act(() => {
+    message.destroy();
+    notification.destroy();
+  });
 });
 
 const incomingId = () => huddleStore.getState().incoming?.id;
