@@ -9,5 +9,9 @@ export const firms = pgTable('firms', {
   access: text({ enum: ['ACTIVE', 'SUSPENDED', 'REMOVED'] })
     .notNull()
     .default('ACTIVE'),
+  /** Which column of the recommended scale of fees counts here. It follows from the address. */
+  cityClass: text('city_class', { enum: ['A', 'B', 'C'] })
+    .notNull()
+    .default('A'),
   createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
 });

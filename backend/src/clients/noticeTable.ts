@@ -1,0 +1,23 @@
+import { date, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+
+/** What a tax portal sent to a client. */
+export const clientNotices = pgTable('client_notices', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  clientId: uuid('client_id').notNull(),
+  portalType: text('portal_type', { enum: ['GST', 'INCOME_TAX'] }).notNull(),
+  noticeRef: text('notice_ref'),
+  noticeType: text('notice_type'),
+  subject: text(),
+  authority: text(),
+  assessmentYear: text('assessment_year'),
+  financialYear: text('financial_year'),
+  proceedingName: text('proceeding_name'),
+  issuedOn: date('issued_on'),
+  responseDueOn: date('response_due_on'),
+  portalStatus: text('portal_status'),
+  pdfUrl: text('pdf_url'),
+  documentUrl: text('document_url'),
+  originalSourceLink: text('original_source_link'),
+  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+});

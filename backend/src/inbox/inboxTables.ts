@@ -1,0 +1,34 @@
+import { boolean, customType, integer, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+
+/** Ids are those of the channel: of WhatsApp messages they begin with "whatsapp-", of mails with their account. */
+export const inboxMessages = pgTable('inbox_messages', {
+  firmId: uuid('firm_id').notNull(),
+  id: text().notNull(),
+  channel: text({ enum: ['email', 'whatsapp'] }).notNull(),
+  threadId: text('thread_id').notNull().default(''),
+  direction: text({ enum: ['inbound', 'outbound'] })
+    .notNull()
+    .default('inbound'),
+  sender: text().notNull(),
+  recipients: text(),
+  subject: text(),
+  preview: text().notNull().default(''),
+  body: text().notNull().default(''),
+  isHtml: boolean('is_html').notNull().default(false),
+  sentAt: timestamp('sent_at', { withTimezone: true }).notNull(),
+  isUnread: boolean('is_unread').notNull().default(true),
+  isDm: boolean('is_dm').notNull().default(false),
+  isIgnored: boolean('is_ignored').notNull().default(false),
+});
+
+const bytes = customType<{ data: Buffer }>({ dataType: () => 'bytea' });
+
+export const inboxAttachments = pgTable('inbox_attachments', {
+  firmId: uuid('firm_id').notNull(),
+  messageId: text('message_id').notNull(),
+  id: text().notNull(),
+  filename: text().notNull(),
+  mimeType: text('mime_type').notNull().default('application/octet-stream'),
+  size: integer().notNull(),
+  content: bytes().notNull(),
+});
