@@ -58,7 +58,9 @@ const transact = async <Result>(
   const actions: (() => void)[] = [];
   let result: Result;
   try {
-    await client.query(opening);
+    // Not waited for: the rule's first query travels with it.
+    const opened = client.query(opening);
+    opened.catch(() => undefined);
     const session = new NodePgSession<Record<string, never>, Record<string, never>>(
       client,
       dialect,
@@ -66,6 +68,7 @@ const transact = async <Result>(
     );
     afterCommitActions.set(session, actions);
     result = await rule(new NodePgTransaction(dialect, session, undefined));
+    await opened;
     await client.query('commit');
   } catch (error) {
     // A connection that cannot even undo is of no use to the next request.
@@ -90,6 +93,7 @@ const poolAs = (role: string, connectionString: string, max: number) => {
   const pool = new Pool({
     connectionString,
     max,
+    pipeline: true,
     options: `-c role=${role}`,
     connectionTimeoutMillis: 10_000,
     statement_timeout: 30_000,

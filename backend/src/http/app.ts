@@ -62,6 +62,7 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
   await app.register(cors, {
     origin: (origin, answer) => answer(null, isAllowedOrigin(origin)),
     methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
+    exposedHeaders: ['content-disposition'],
     maxAge: 7200,
   });
   app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, readForm);
@@ -130,4 +131,4 @@ const FRAMEWORK_TEXTS: Partial<Record<number, string>> = {
 
 const isDatabaseAway = (error: Error & { code?: string }) =>
   ['ECONNREFUSED', 'ECONNRESET', 'EPIPE', '57P01', '57P02', '57P03'].includes(error.code ?? '') ||
-  /^Connection terminated|timeout exceeded when trying to connect/.test(error.message);
+  /^Connection terminated|connection error|timeout exceeded when trying to connect/.test(error.message);

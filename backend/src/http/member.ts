@@ -33,6 +33,7 @@ export const isManagingPartner = (member: Member) =>
   member.isSuperAdmin || member.roleCode === 'MANAGING_PARTNER' || member.roleCode === 'ADMIN';
 
 type MemberRow = {
+  question: number;
   email: string;
   name: string;
   is_super_admin: boolean;
@@ -41,8 +42,8 @@ type MemberRow = {
   valid_from: number;
   member_status: 'ACTIVE' | 'SUSPENDED' | null;
   member_name: string;
-  granted_permissions: string[];
-  revoked_permissions: string[];
+  granted_permissions: string[] | null;
+  revoked_permissions: string[] | null;
   role_id: string;
   role_code: string;
   role_name: string;
@@ -51,16 +52,18 @@ type MemberRow = {
   firm_access: 'ACTIVE' | 'SUSPENDED' | 'REMOVED';
 };
 
-const MEMBER_QUERY = `
-  select u.email, u.name, u.is_super_admin, u.is_password_change_required, u.access,
+const MEMBERS_QUERY = `
+  select asked.question::int, u.email, u.name, u.is_super_admin, u.is_password_change_required, u.access,
     coalesce(extract(epoch from u.sessions_valid_from), 0)::float8 as valid_from,
-    m.status as member_status, m.name as member_name, m.granted_permissions, m.revoked_permissions,
+    m.status as member_status, m.name as member_name,
+    nullif(m.granted_permissions, '{}') as granted_permissions,
+    nullif(m.revoked_permissions, '{}') as revoked_permissions,
     r.id as role_id, r.code as role_code, r.name as role_name, r.rank, r.own_permissions, f.access as firm_access
-  from users u
-  left join members m on m.user_id = u.id and m.firm_id = $2
+  from unnest($1::uuid[], $2::uuid[]) with ordinality as asked (user_id, firm_id, question)
+  join users u on u.id = asked.user_id
+  left join members m on m.user_id = u.id and m.firm_id = asked.firm_id
   left join roles r on r.id = m.role_id
-  left join firms f on f.id = m.firm_id
-  where u.id = $1`;
+  left join firms f on f.id = m.firm_id`;
 
 /** Reads who asks afresh for every request, so that a withdrawn right or access counts at once. */
 export const findMember = async (authorization: string | undefined, firmId: unknown): Promise<Member> => {
@@ -103,13 +106,40 @@ const claimsOf = (authorization: string | undefined) => {
 };
 
 const findRow = async (claims: IdentityClaims, firmId: string | null) => {
-  const { rows } = await querySystem<MemberRow>('find-member', MEMBER_QUERY, [claims.userId, firmId]);
-  const row = rows[0];
+  const row = await askTogether(claims.userId, firmId);
   if (!row) throw notSignedIn(REVOKED.noUser);
   if (row.access === 'DELETED') throw notSignedIn(REVOKED.userDeleted);
   if (row.access === 'SUSPENDED') throw notSignedIn(REVOKED.userSuspended);
   if (claims.signedInAt < row.valid_from) throw notSignedIn('Your session has ended. Please sign in again.');
   return row;
+};
+
+type Question = { userId: string; firmId: string | null } & PromiseWithResolvers<MemberRow | null>;
+let waiting = new Map<string, Question>();
+
+/**
+ * Requests that arrive at the same moment, as when a screen opens or many people work, share one query. It is sent
+ * after the last of them came in, so each still gets the present state.
+ */
+const askTogether = (userId: string, firmId: string | null) => {
+  if (waiting.size === 0) setImmediate(() => void askDatabase());
+  const key = `${userId} ${firmId}`;
+  const question = waiting.get(key) ?? { userId, firmId, ...Promise.withResolvers<MemberRow | null>() };
+  waiting.set(key, question);
+  return question.promise;
+};
+
+const askDatabase = async () => {
+  const questions = [...waiting.values()];
+  waiting = new Map();
+  try {
+    const ids = [questions.map(({ userId }) => userId), questions.map(({ firmId }) => firmId)];
+    const { rows } = await querySystem<MemberRow>('find-members', MEMBERS_QUERY, ids);
+    for (const row of rows) questions[row.question - 1]?.resolve(row);
+    for (const { resolve } of questions) resolve(null);
+  } catch (error) {
+    for (const { reject } of questions) reject(error);
+  }
 };
 
 const toPerson = (claims: IdentityClaims, row: MemberRow): Person => ({

@@ -112,15 +112,15 @@ export const isLockedRole = (roleCode: string) => roleCode === 'MANAGING_PARTNER
 export const effectivePermissions = (given: {
   roleCode: string;
   ownPermissions: string[] | null;
-  granted: string[];
-  revoked: string[];
+  granted: string[] | null;
+  revoked: string[] | null;
 }) => {
   const ofRole =
     (isLockedRole(given.roleCode) ? null : given.ownPermissions) ??
     standardPermissions.get(given.roleCode) ??
     [];
-  if (given.granted.length === 0 && given.revoked.length === 0) return ofRole;
-  const withGrants = new Set([...ofRole, ...given.granted]);
-  for (const key of given.revoked) if (!given.granted.includes(key)) withGrants.delete(key);
-  return [...withGrants];
+  const { granted, revoked } = given;
+  if (!granted?.length && !revoked?.length) return ofRole;
+  const isKept = (key: string) => !revoked?.includes(key) || granted?.includes(key);
+  return [...new Set([...ofRole, ...(granted ?? [])])].filter(isKept);
 };
