@@ -1,5 +1,6 @@
 import type { Routes } from './http/app.ts';
 import { authRoutes } from './auth/authRoutes.ts';
+import { healthRoutes } from './http/healthRoutes.ts';
 
 /** Every feature's routes, all below /api. A feature adds one line. */
-export const features: Routes[] = [authRoutes];
+export const features: Routes[] = [healthRoutes, authRoutes];

@@ -1,6 +1,7 @@
 import { settings } from '../settings.ts';
 
-const APP_ORIGIN = 'morvela://app';
+// The second is the first as a browser names it, which knows no schemes but its own.
+const APP_ORIGINS = new Set(['morvela://app', 'https://app.morvela.localhost']);
 const LOOPBACK = /^http:\/\/(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/;
 
 let address = '';
@@ -15,7 +16,7 @@ export const setOwnAddress = (reachedAt: string) => {
 /** The pages that may call the backend. A request without an origin does not come from a page. */
 export const isAllowedOrigin = (origin: string | undefined) =>
   !origin ||
-  origin === APP_ORIGIN ||
+  APP_ORIGINS.has(origin) ||
   origin === address ||
   settings.allowedOrigins.includes(origin) ||
   (settings.isDevelopment && LOOPBACK.test(origin));

@@ -16,6 +16,7 @@ const PUBLIC_ROUTES = [
   'GET /*', // the screens themselves
   'GET /password-reset', // shows a form; the link's secret is checked when it is sent
   'POST /password-reset',
+  'GET /api/health', // says only that we answer
   'POST /api/auth/login', // checks the token in its body
   'POST /api/auth/forgot-password', // answers alike for everybody
   'POST /identitytoolkit.googleapis.com/v1/accounts::signInWithPassword',
