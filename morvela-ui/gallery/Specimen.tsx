@@ -26,14 +26,14 @@ export const Sample = ({
   className,
   children,
 }: {
-  name: string;
+  name?: string;
   /** For what belongs on dark surfaces. */
   dark?: boolean;
   className?: string;
   children: ReactNode;
 }) => (
   <div className={cn('min-w-0 space-y-1.5', className)}>
-    <code className="block text-xs text-neutral-500">{name}</code>
+    {name && <code className="block text-xs text-neutral-500">{name}</code>}
     <div className={cn(dark && 'rounded-lg bg-neutral-900 p-4')}>{children}</div>
   </div>
 );

@@ -14,5 +14,6 @@ export function Select<Value, Option extends SelectOption = SelectOption>({
   className,
   ...rest
 }: SelectProps<Value, Option>) {
-  return <AntSelect<Value, Option> {...rest} className={cn('min-h-8 text-sm', className)} />;
+  // The control kit reckons its height with this line height.
+  return <AntSelect<Value, Option> {...rest} className={cn('min-h-8 text-sm leading-5.5', className)} />;
 }

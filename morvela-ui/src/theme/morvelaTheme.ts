@@ -4,6 +4,9 @@ import { focusShadow, fontFamily, palette, radius, shadow, sizing, spacing, type
 
 const { primary, success, warning, danger, info, text, muted, soft, page, card, border } = morvelaColors;
 
+// These belong to the theme, not to the fields' classes: a class would also paint over the red of an error.
+const fieldFocus = { hoverBorderColor: primary, activeBorderColor: primary, activeShadow: focusShadow };
+
 export const morvelaTheme = {
   token: {
     colorPrimary: primary,
@@ -14,6 +17,7 @@ export const morvelaTheme = {
     colorText: text,
     colorTextSecondary: muted,
     colorTextTertiary: soft,
+    colorTextPlaceholder: soft,
     colorBgLayout: page,
     colorBgContainer: card,
     colorBorder: border,
@@ -52,9 +56,12 @@ export const morvelaTheme = {
       paddingInlineLG: 18,
       fontWeight: 400,
       primaryShadow: focusShadow,
+      controlHeight: sizing['button-height-md'],
+      controlHeightSM: 32,
     },
     Card: { borderRadiusLG: radius.xl, boxShadowTertiary: shadow.sm },
-    Input: { borderRadius: radius.lg, controlHeight: sizing['input-height'] },
+    Input: { borderRadius: radius.lg, controlHeight: sizing['input-height'], ...fieldFocus },
+    InputNumber: fieldFocus,
     Select: { borderRadius: radius.lg, controlHeight: sizing['input-height'] },
     Table: {
       borderColor: border,
