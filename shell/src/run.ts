@@ -45,10 +45,10 @@ await import(pathToFileURL(host).href);
 if (!app.isQuitting) {
   // Applications that run side by side, as in development, cannot share the browser's data.
   const profile = join(dataFolder, running ? `browser-${process.pid}` : 'browser');
-  const browser = startBrowser(chromium, profile);
+  const browserEnded = startBrowser(chromium, profile);
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.quit());
   app.start(() => void endBrowser().then(() => process.exit()));
-  const problem = await browser.ended;
+  const problem = await browserEnded;
   if (problem) giveUp(problem, EXIT_NO_BROWSER);
   for (const window of BrowserWindow.getAllWindows()) window.destroy();
 }

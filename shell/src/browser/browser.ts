@@ -13,23 +13,17 @@ const startPage = Promise.withResolvers<Page>();
 const openedPages = new Map<string, PromiseWithResolvers<Page>>();
 const popupHandlers = new Map<string, (popup: Page) => void>();
 
-/** `ended` tells what went wrong when the browser ended before it could show a window. */
 export const startBrowser = (program: string, profileFolder: string) => {
   browser = startChromium(program, profileFolder);
   const { session, openSession } = browser;
-  let hasOpened = false;
   session.on('Target.attachedToTarget', ({ sessionId, targetInfo, waitingForDebugger }) => {
-    hasOpened = true;
     const page = { targetId: targetInfo.targetId, session: openSession(sessionId) };
     if (targetInfo.openerId) popupHandlers.get(targetInfo.openerId)?.(page);
     else if (waitingForDebugger) openedPage(page.targetId).resolve(page);
     else startPage.resolve(page);
   });
   void session.send('Target.setAutoAttach', { ...ATTACH, filter: [{ type: 'page' }] });
-  const ended = browser.ended.then(complaints =>
-    hasOpened ? null : `${program} ended before it could open a window:\n${complaints}`,
-  );
-  return { ended };
+  return browser.ended;
 };
 
 /** Ends the browser and everything it shows, by force when it hangs. */

@@ -49,9 +49,10 @@ export const startChromium = (program: string, profileFolder: string) => {
   child.stderr!.setEncoding('utf8').on('data', (text: string) => {
     complaints = (complaints + text).slice(-2000);
   });
-  const ended = new Promise<string>(resolve => {
-    child.on('exit', () => resolve(complaints));
-    child.on('error', error => resolve(error.message));
+  /** Tells what went wrong, when something did. */
+  const ended = new Promise<string | null>(resolve => {
+    child.on('exit', code => resolve(code === 0 ? null : `${program} ended unexpectedly.\n${complaints}`));
+    child.on('error', error => resolve(`Could not start ${program}: ${error.message}`));
   });
   const [, , , toBrowser, fromBrowser] = child.stdio as unknown as Duplex[];
   const openSession = connect(toBrowser!, fromBrowser!);
