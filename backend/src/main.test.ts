@@ -106,6 +106,10 @@ test('killed under writes, backend or database, it loses no answered change and 
   }
   const kept = await notesAt(address);
   expect(answered.filter(name => !kept.has(name))).toEqual([]);
+  const halfDone = [...kept].filter(
+    name => name.includes('-') && !name.endsWith(' too') && !kept.has(`${name} too`),
+  );
+  expect(halfDone).toEqual([]);
   await stopWith(child, 'SIGINT');
 }, 120_000);
 

@@ -1,6 +1,7 @@
 import { mkdir } from 'node:fs/promises';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { resetPageRoutes } from './auth/resetPage.ts';
 import { closePools, openPools } from './database/database.ts';
 import { startEmbeddedServer } from './database/embeddedServer.ts';
@@ -14,6 +15,8 @@ import { screenRoutes } from './http/screens.ts';
 import { identityRoutes } from './identity/identityRoutes.ts';
 import { openTokenKeys } from './identity/idTokens.ts';
 import { CannotStart, readSettings, type Settings, settings } from './settings.ts';
+
+const CLOSING_MS = 3000;
 
 export type Backend = {
   /** Such as http://127.0.0.1:47100 */
@@ -36,13 +39,13 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
     const databaseUrl = settings.databaseUrl ?? (await startOwnDatabase(stops));
     await migrate(databaseUrl);
     openPools(databaseUrl);
-    stops.push(closePools);
+    stops.push(() => within(CLOSING_MS, closePools()));
     await openTokenKeys();
     if (settings.hasDemoData) await addDemoData();
 
     const routes: KnownRoute[] = [];
     const app = await createApp(route => routes.push(route));
-    stops.push(() => app.close());
+    stops.push(() => within(CLOSING_MS, app.close()));
     await app.register(
       async api => {
         for (const addRoutes of features) await addRoutes(api);
@@ -59,6 +62,10 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
     throw error;
   }
 };
+
+/** Running requests may finish, but one that hangs does not hold up the end. */
+const within = (ms: number, closing: Promise<unknown>) =>
+  Promise.race([closing, sleep(ms, null, { ref: false })]);
 
 const startOwnDatabase = async (stops: (() => Promise<unknown>)[]) => {
   const server = await startEmbeddedServer(join(settings.dataFolder, 'database'));

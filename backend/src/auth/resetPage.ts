@@ -81,7 +81,7 @@ const formPage = (token: string, problem = '') =>
         >New password
         <input type="password" name="newPassword" autocomplete="new-password" required autofocus
       /></label>
-      <p class="hint">${WEAK_PASSWORD}</p>
+      ${problem === WEAK_PASSWORD ? '' : html`<p class="hint">${WEAK_PASSWORD}</p>`}
       <label
         >Confirm password <input type="password" name="confirmPassword" autocomplete="new-password" required
       /></label>

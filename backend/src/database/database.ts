@@ -77,8 +77,17 @@ const transact = async <Result>(
   } finally {
     client.release(failure instanceof Error ? failure : undefined);
   }
-  for (const action of actions) action();
+  for (const action of actions) runAfterCommit(action);
   return result;
+};
+
+// The change is made: what fails now must not look as if it had not been.
+const runAfterCommit = (action: () => void) => {
+  try {
+    action();
+  } catch (error) {
+    console.error('An action after a saved change failed:', error);
+  }
 };
 
 // A part of a transaction has a `tx` of its own, but they all share one session.
@@ -99,7 +108,9 @@ const poolAs = (role: string, connectionString: string, max: number) => {
     statement_timeout: 30_000,
     idle_in_transaction_session_timeout: 60_000,
   });
-  // An idle connection that breaks is replaced at the next request; unheard, its error would end the process.
+  // A connection that breaks fails its query, and is replaced at the next request. Its own error says nothing more,
+  // but unheard it would end the process.
   pool.on('error', () => undefined);
+  pool.on('connect', client => client.on('error', () => undefined));
   return pool;
 };

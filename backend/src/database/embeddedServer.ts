@@ -9,7 +9,8 @@ import { Client } from 'pg';
 import { CannotStart } from '../settings.ts';
 
 const BACKEND_LOCK = 7_461_002;
-const REVIVE_MS = 200;
+const START_MS = 30_000;
+const RETRY_MS = 200;
 
 export type EmbeddedServer = { url: string; stop: () => Promise<void> };
 
@@ -27,31 +28,43 @@ export const startEmbeddedServer = async (
   const dataFolder = join(folder, 'data');
   const password = await readFile(join(folder, 'password'), 'utf8');
 
-  let port = await runningPort(dataFolder);
-  const address = () => `postgres://morvela:${password}@127.0.0.1:${port}/postgres`;
+  const port = (await runningPort(dataFolder)) ?? (await freePort());
+  const url = `postgres://morvela:${password}@127.0.0.1:${port}/postgres`;
 
   const start = async () => {
-    port ??= await freePort();
     await dropStalePidFile(dataFolder);
-    const options = [...SERVER_OPTIONS, ...serverOptions, `port=${port}`]
-      .map(option => `-c ${option}`)
-      .join(' ');
+    const options = [...SERVER_OPTIONS, ...serverOptions, `port=${port}`].map(option => `-c ${option}`);
     const log = join(folder, 'server.log');
-    await runPg(programs.pg_ctl, ['start', '-w', '-D', dataFolder, '-l', log, '-o', options]);
+    await runPg(programs.pg_ctl, ['start', '-w', '-D', dataFolder, '-l', log, '-o', options.join(' ')]);
   };
 
-  const state = { isStopping: false };
+  const ensureRunning = async () => {
+    const giveUpAt = Date.now() + START_MS;
+    while (!(await canConnect(url))) {
+      try {
+        await start();
+      } catch (error) {
+        // One that is still starting, or the rest of a killed one that has not let go of its memory yet.
+        const isHeld = /already exists|already running|another server|still in use/.test(String(error));
+        if (!isHeld || Date.now() > giveUpAt) throw error;
+        await sleep(RETRY_MS);
+      }
+    }
+  };
+
+  const state: { isStopping: boolean; reviving?: Promise<void> } = { isStopping: false };
+
   const holdLock = async () => {
-    const client = new Client({ connectionString: address(), keepAlive: true });
-    // Heard through 'end' below; an error without a listener would end the process.
+    const client = new Client({ connectionString: url, keepAlive: true });
     client.on('error', () => undefined);
     await client.connect();
     if (!(await takeLock(client))) {
       await client.end();
       throw new CannotStart(`Another Morvela backend is already running on ${folder}.`);
     }
+    // This connection is never used again: when it ends, the server has.
     client.once('end', () => {
-      if (!state.isStopping) void revive();
+      if (!state.isStopping) state.reviving = revive();
     });
     return client;
   };
@@ -60,29 +73,28 @@ export const startEmbeddedServer = async (
     console.error('The database stopped unexpectedly. Starting it again …');
     while (!state.isStopping) {
       try {
-        if (!(await canConnect(address()))) await start();
+        await ensureRunning();
         lock = await holdLock();
         console.error('The database is back.');
         return;
-      } catch {
-        // What is left of the old server needs a moment to let go of its memory.
-        await sleep(REVIVE_MS);
+      } catch (error) {
+        console.error('The database does not start:', error);
+        await sleep(START_MS / 10);
       }
     }
   };
 
-  if (!port || !(await canConnect(address()))) await start();
+  await ensureRunning();
   let lock = await holdLock();
   await removeDrafts(folder);
 
-  return {
-    url: address(),
-    stop: async () => {
-      state.isStopping = true;
-      await lock.end().catch(() => undefined);
-      await runPg(programs.pg_ctl, ['stop', '-w', '-m', 'fast', '-D', dataFolder]);
-    },
+  const stop = async () => {
+    state.isStopping = true;
+    await state.reviving;
+    await lock.end().catch(() => undefined);
+    await runPg(programs.pg_ctl, ['stop', '-w', '-m', 'fast', '-D', dataFolder]);
   };
+  return { url, stop };
 };
 
 const SERVER_OPTIONS = [
@@ -144,6 +156,9 @@ const removeDrafts = async (folder: string) => {
   await Promise.all(drafts.map(name => rm(join(dirname(folder), name), { recursive: true, force: true })));
 };
 
+const NO_NAMESPACES =
+  'PostgreSQL refuses to run as root, and this system lets root use no other user’s name. Start Morvela as an ordinary user, or name another PostgreSQL server in DATABASE_URL.';
+
 /** PostgreSQL refuses to run as root. There, it runs as an ordinary user of a namespace of its own. */
 const runPg = (program: string, args: string[]) => {
   const asUser = ['unshare', '--user', '--map-user=1000', '--map-group=1000'];
@@ -160,7 +175,11 @@ const runPg = (program: string, args: string[]) => {
     child.stdout.on('data', data => (output += String(data)));
     child.stderr.on('data', data => (output += String(data)));
     child.on('error', error => fail(error.message));
-    child.on('exit', code => (code === 0 ? resolve() : fail(output.trim() || `exit code ${code}`)));
+    child.on('exit', code => {
+      if (code === 0) resolve();
+      else if (output.startsWith('unshare:')) reject(new CannotStart(NO_NAMESPACES));
+      else fail(output.trim() || `exit code ${code}`);
+    });
   });
 };
 

@@ -56,7 +56,6 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
   const app: App = Fastify({
     bodyLimit: BODY_LIMIT,
     exposeHeadRoutes: false,
-    forceCloseConnections: true,
     routerOptions: { maxParamLength: 500 },
   }).withTypeProvider<ZodTypeProvider>();
   await app.register(cors, {

@@ -66,10 +66,12 @@ const MEMBERS_QUERY = `
   left join firms f on f.id = m.firm_id`;
 
 /** Reads who asks afresh for every request, so that a withdrawn right or access counts at once. */
-export const findMember = async (authorization: string | undefined, firmId: unknown): Promise<Member> => {
+export const findMember = async (authorization: string | undefined, firmHeader: unknown): Promise<Member> => {
   const claims = await claimsOf(authorization);
-  if (typeof firmId !== 'string' || !firmId) throw forbidden('Your account has no active firm for this.');
-  if (!/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(firmId)) throw forbidden(REVOKED.notInFirm);
+  if (typeof firmHeader !== 'string' || !firmHeader)
+    throw forbidden('Your account has no active firm for this.');
+  const firmId = firmHeader.toLowerCase();
+  if (!/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/.test(firmId)) throw forbidden(REVOKED.notInFirm);
   const row = await findRow(claims, firmId);
   if (!row.member_status) throw forbidden(REVOKED.notInFirm);
   if (row.firm_access === 'SUSPENDED') throw forbidden(REVOKED.firmSuspended);

@@ -131,8 +131,10 @@ test('with the ids of another firm’s records, every route reads and changes no
         );
     }
   }
+  const after = await fingerprint();
+  for (const [table, rows] of Object.entries(before))
+    if (rows !== after[table]) problems.add(`Some route changes another firm’s rows in ${table}`);
   expect([...problems]).toEqual([]);
-  expect(await fingerprint()).toEqual(before);
 }, 120_000);
 
 const UUIDS = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g;
@@ -152,12 +154,12 @@ const firmTables = async () => {
 const fingerprint = async () => {
   const tables = await firmTables();
   return acrossFirms(async tx => {
-    const found: Record<string, unknown> = {};
+    const found: Record<string, string | undefined> = {};
     for (const { name } of tables) {
-      const { rows } = await tx.execute(sql`
-        select count(*)::int, md5(string_agg(t::text, '|' order by t::text)) as hash
+      const { rows } = await tx.execute<{ hash: string }>(sql`
+        select md5(string_agg(t::text, '|' order by t::text)) as hash
         from ${sql.identifier(name)} t where firm_id = ${otherFirmId}`);
-      found[name] = rows[0];
+      found[name] = rows[0]?.hash;
     }
     return found;
   });
