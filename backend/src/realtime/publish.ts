@@ -1,0 +1,27 @@
+import type { RealtimeFrame } from '@morvela/contract/realtime';
+import type { Member } from '../http/member.ts';
+import { type Connection, connectedPeople, connectionsOf } from './connections.ts';
+
+/** Ids, or a question about each person who is connected just now. */
+export type Audience = Iterable<string> | ((member: Member) => boolean);
+
+/**
+ * Sends a frame to every window of these people of a firm. Call it once the change is safe:
+ * `afterCommit(tx, () => publish(firmId, userIds, { type: 'task-updated', data: { taskId } }))`.
+ */
+export const publish = (firmId: string, audience: Audience, frame: RealtimeFrame) => {
+  const text = Buffer.from(JSON.stringify(frame));
+  for (const connections of findAudience(firmId, audience))
+    for (const { socket } of connections) socket.send(text, { binary: false });
+};
+
+function* findAudience(firmId: string, audience: Audience): Iterable<Iterable<Connection>> {
+  if (typeof audience !== 'function') {
+    for (const userId of new Set(audience)) yield connectionsOf(firmId, userId);
+    return;
+  }
+  for (const connections of connectedPeople(firmId)) {
+    const [first] = connections;
+    if (first && audience(first.member)) yield connections;
+  }
+}
