@@ -1,9 +1,9 @@
+#!/usr/bin/env node
 import { registerHooks } from 'node:module';
 import { join, resolve } from 'node:path';
 import { pathToFileURL } from 'node:url';
 import { app } from './browser/app.ts';
 import { endBrowser, startBrowser } from './browser/browser.ts';
-import { BrowserWindow } from './browser/browserWindow.ts';
 import { findChromium } from './browser/chromium.ts';
 import { findRunning, listenForStarts } from './singleInstance.ts';
 
@@ -50,5 +50,4 @@ if (!app.isQuitting) {
   app.start(() => void endBrowser().then(() => process.exit()));
   const problem = await browserEnded;
   if (problem) giveUp(problem, EXIT_NO_BROWSER);
-  for (const window of BrowserWindow.getAllWindows()) window.destroy();
 }

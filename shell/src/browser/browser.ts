@@ -2,7 +2,7 @@ import { startChromium } from './chromium.ts';
 import type { Session } from './connection.ts';
 
 /** A page of the browser, in a window of its own. */
-export type Page = { targetId: string; session: Session };
+export type Page = { targetId: string; session: Session; closed: Promise<void> };
 
 const END_LIMIT_MS = 3000;
 const ATTACH = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true };
@@ -16,9 +16,12 @@ const popupHandlers = new Map<string, (popup: Page) => void>();
 export const startBrowser = (program: string, profileFolder: string) => {
   browser = startChromium(program, profileFolder);
   const { session, openSession } = browser;
+  const closings = new Map<string, () => void>();
+  session.on('Target.detachedFromTarget', ({ sessionId }) => closings.get(sessionId)?.());
   session.on('Target.attachedToTarget', ({ sessionId, targetInfo, waitingForDebugger }) => {
-    const page = { targetId: targetInfo.targetId, session: openSession(sessionId) };
-    if (targetInfo.openerId) popupHandlers.get(targetInfo.openerId)?.(page);
+    const closed = new Promise<void>(resolve => closings.set(sessionId, resolve));
+    const page = { targetId: targetInfo.targetId, session: openSession(sessionId), closed };
+    if (targetInfo.openerId) (popupHandlers.get(targetInfo.openerId) ?? letRun)(page);
     else if (waitingForDebugger) openedPage(page.targetId).resolve(page);
     else startPage.resolve(page);
   });
@@ -54,8 +57,13 @@ export const openPage = async (size: { width?: number; height?: number }) => {
     ...size,
   });
   const page = await openedPage(target.targetId).promise;
-  void page.session.send('Runtime.runIfWaitingForDebugger');
+  letRun(page);
   return page;
+};
+
+/** New pages wait until everything is in place for them. */
+export const letRun = ({ session }: Page) => {
+  session.send('Runtime.runIfWaitingForDebugger').catch(() => {});
 };
 
 /** Reports each window that a page or one of its frames asks for, with the address it is for. */

@@ -22,6 +22,7 @@ export class BrowserWindow extends EventEmitter {
   constructor({ width, height, webPreferences }: Options) {
     super();
     this.#page = openPage({ width, height });
+    void this.#page.then(page => page.closed).then(() => this.destroy());
     this.webContents = new WebContents(this.#page, webPreferences?.preload);
     this.webContents.once('did-finish-load', () => this.emit('ready-to-show'));
     this.webContents.on('close-request', () => this.close());

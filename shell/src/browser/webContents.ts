@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { readFileSync } from 'node:fs';
 import { cancellable } from '../cancellable.ts';
-import { closePage, onPopup, type Page } from './browser.ts';
+import { closePage, letRun, onPopup, type Page } from './browser.ts';
 import { ipcMain } from './ipcMain.ts';
 import { pageScript, readPageMessage, shellMessage, TO_SHELL, type ShellMessage } from './pageScript.ts';
 import { answerSchemes, fromBrowserAddress, toBrowserAddress } from './protocol.ts';
@@ -106,7 +106,7 @@ export class WebContents extends EventEmitter {
 
   #decidePopup(address: string, popup: Page) {
     const { action } = this.#decideWindow({ url: fromBrowserAddress(address) });
-    if (action === 'allow') void popup.session.send('Runtime.runIfWaitingForDebugger');
+    if (action === 'allow') letRun(popup);
     else void closePage(popup);
   }
 
