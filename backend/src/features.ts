@@ -1,6 +1,8 @@
 import type { Routes } from './http/app.ts';
 import { authRoutes } from './auth/authRoutes.ts';
 import { healthRoutes } from './http/healthRoutes.ts';
+import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
+import { taskRoutes } from './tasks/taskRoutes.ts';
 
 /** Every feature's routes, all below /api. A feature adds one line. */
-export const features: Routes[] = [healthRoutes, authRoutes];
+export const features: Routes[] = [healthRoutes, authRoutes, realtimeRoutes, taskRoutes];

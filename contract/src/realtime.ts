@@ -1,3 +1,4 @@
+import { z } from 'zod';
 import type { ChatMessage } from './chat.ts';
 import type { CircleMessage } from './circle.ts';
 import type { HuddleEventFrame } from './huddles.ts';
@@ -18,10 +19,15 @@ export type RealtimeFrame =
 /** `latestAt` is null while there is none; always present. */
 export type NotificationFrame = { firmId?: string } & UnreadStatus;
 
-export type DeviceState = 'active' | 'away';
+export const deviceState = z.enum(['active', 'away']);
+export type DeviceState = z.infer<typeof deviceState>;
 
 /** What the screens send. */
-export type PresenceFrame = { action: 'presence'; data: { state: DeviceState } };
+export const presenceFrame = z.object({
+  action: z.literal('presence'),
+  data: z.object({ state: deviceState }),
+});
+export type PresenceFrame = z.infer<typeof presenceFrame>;
 export type ClientFrame =
   | PresenceFrame
   | { action: 'ai-chat'; data: { firmId?: string } & Record<string, unknown> };

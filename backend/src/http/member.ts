@@ -72,6 +72,16 @@ export const findMember = async (authorization: string | undefined, firmHeader: 
     throw forbidden('Your account has no active firm for this.');
   const firmId = firmHeader.toLowerCase();
   if (!/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/.test(firmId)) throw forbidden(REVOKED.notInFirm);
+  return readMember(claims, firmId);
+};
+
+/** The same person as they are by now, for what outlasts a request. Refuses just as a new request would be. */
+export const findMemberAgain = ({ userId, signedInAt, firmId }: Member) =>
+  readMember({ userId, signedInAt: signedInAt.getTime() / 1000 }, firmId);
+
+type SignedIn = Pick<IdentityClaims, 'userId' | 'signedInAt'>;
+
+const readMember = async (claims: SignedIn, firmId: string): Promise<Member> => {
   const row = await findRow(claims, firmId);
   if (!row.member_status) throw forbidden(REVOKED.notInFirm);
   if (row.firm_access === 'SUSPENDED') throw forbidden(REVOKED.firmSuspended);
@@ -107,7 +117,7 @@ const claimsOf = (authorization: string | undefined) => {
   return verifyIdToken(authorization.slice(7));
 };
 
-const findRow = async (claims: IdentityClaims, firmId: string | null) => {
+const findRow = async (claims: SignedIn, firmId: string | null) => {
   const row = await askTogether(claims.userId, firmId);
   if (!row) throw notSignedIn(REVOKED.noUser);
   if (row.access === 'DELETED') throw notSignedIn(REVOKED.userDeleted);
@@ -118,13 +128,15 @@ const findRow = async (claims: IdentityClaims, firmId: string | null) => {
 
 type Question = { userId: string; firmId: string | null } & PromiseWithResolvers<MemberRow | null>;
 let waiting = new Map<string, Question>();
+// Kept from before a test stops the clock.
+const atEndOfTurn = setImmediate;
 
 /**
  * Requests that arrive at the same moment, as when a screen opens or many people work, share one query. It is sent
  * after the last of them came in, so each still gets the present state.
  */
 const askTogether = (userId: string, firmId: string | null) => {
-  if (waiting.size === 0) setImmediate(() => void askDatabase());
+  if (waiting.size === 0) atEndOfTurn(() => void askDatabase());
   const key = `${userId} ${firmId}`;
   const question = waiting.get(key) ?? { userId, firmId, ...Promise.withResolvers<MemberRow | null>() };
   waiting.set(key, question);
@@ -144,7 +156,7 @@ const askDatabase = async () => {
   }
 };
 
-const toPerson = (claims: IdentityClaims, row: MemberRow): Person => ({
+const toPerson = (claims: SignedIn, row: MemberRow): Person => ({
   userId: claims.userId,
   email: row.email,
   name: row.name,

@@ -1,15 +1,41 @@
+import type { DeviceState } from '@morvela/contract/realtime';
 import type { WebSocket } from 'ws';
 import type { Member } from '../http/member.ts';
 
-/** One window or browser tab of a person. */
-export type Connection = { socket: WebSocket; member: Member };
+/** One open window of a person. They may have several, on several devices. */
+export type Connection = {
+  socket: WebSocket;
+  member: Member;
+  /** Whether the person was at the device when it last reported. */
+  state: DeviceState;
+  hasAnswered: boolean;
+};
 
-/** The open connections of each person, firm by firm: nothing can reach the sockets of another one. */
+/** By firm and then by person: what looks in one firm cannot find the sockets of another. */
 const firms = new Map<string, Map<string, Set<Connection>>>();
-
-export const connectionsOf = (firmId: string, userId: string): ReadonlySet<Connection> =>
-  firms.get(firmId)?.get(userId) ?? NONE;
-
-export const connectedPeople = (firmId: string) => firms.get(firmId)?.values() ?? [];
-
 const NONE: ReadonlySet<Connection> = new Set();
+
+/** Answers the function that takes it out again. */
+export const addConnection = (connection: Connection) => {
+  const { firmId, userId } = connection.member;
+  const people = firms.get(firmId) ?? new Map<string, Set<Connection>>();
+  firms.set(firmId, people);
+  const own = people.get(userId) ?? new Set();
+  people.set(userId, own);
+  own.add(connection);
+  return () => {
+    own.delete(connection);
+    if (own.size === 0 && people.get(userId) === own) people.delete(userId);
+    if (people.size === 0 && firms.get(firmId) === people) firms.delete(firmId);
+  };
+};
+
+export const connectionsOf = (firmId: string, userId: string) => firms.get(firmId)?.get(userId) ?? NONE;
+
+/** The connections of a firm, person by person. */
+export const connectedPeople = (firmId: string): Iterable<ReadonlySet<Connection>> =>
+  firms.get(firmId)?.values() ?? [];
+
+export function* allConnections() {
+  for (const people of firms.values()) for (const own of people.values()) yield* own;
+}

@@ -2,6 +2,9 @@ import type { RealtimeFrame } from '@morvela/contract/realtime';
 import type { Member } from '../http/member.ts';
 import { type Connection, connectedPeople, connectionsOf } from './connections.ts';
 
+/** A reader that is this far behind has stopped reading; it reconnects and asks for everything anew. */
+const MAX_UNREAD_BYTES = 1024 * 1024;
+
 /** Ids, or a question about each person who is connected just now. */
 export type Audience = Iterable<string> | ((member: Member) => boolean);
 
@@ -12,7 +15,9 @@ export type Audience = Iterable<string> | ((member: Member) => boolean);
 export const publish = (firmId: string, audience: Audience, frame: RealtimeFrame) => {
   const text = Buffer.from(JSON.stringify(frame));
   for (const connections of findAudience(firmId, audience))
-    for (const { socket } of connections) socket.send(text, { binary: false });
+    for (const { socket } of connections)
+      if (socket.bufferedAmount > MAX_UNREAD_BYTES) socket.terminate();
+      else socket.send(text, { binary: false });
 };
 
 function* findAudience(firmId: string, audience: Audience): Iterable<Iterable<Connection>> {

@@ -1,0 +1,86 @@
+import { type IncomingMessage, type Server, STATUS_CODES } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { deviceState, presenceFrame } from '@morvela/contract/realtime';
+import { WebSocketServer } from 'ws';
+import { signIn } from '../auth/signIn.ts';
+import { findMember } from '../http/member.ts';
+import { isAllowedOrigin } from '../http/origins.ts';
+import { forbidden, notFound, notSignedIn, Refusal } from '../http/refusals.ts';
+import { checkConnections } from './checkConnections.ts';
+import { addConnection, allConnections, type Connection } from './connections.ts';
+import { redeemTicket } from './tickets.ts';
+
+const MAX_MESSAGE_BYTES = 1024 * 1024;
+
+const sockets = new WebSocketServer({
+  noServer: true,
+  clientTracking: false,
+  // Compressing would cost each socket more memory than everything else about it.
+  perMessageDeflate: false,
+  maxPayload: MAX_MESSAGE_BYTES,
+});
+
+/** Lets the screens connect to /ws, on the port of the server. Answers the function that ends it. */
+export const openGateway = (server: Server) => {
+  server.on('upgrade', (request, stream, head) => void admit(request, stream, head));
+  const stopChecking = checkConnections();
+  return () => {
+    stopChecking();
+    for (const { socket } of allConnections()) socket.terminate();
+  };
+};
+
+const admit = async (request: IncomingMessage, stream: Duplex, head: Buffer) => {
+  // Whoever gives up while we look into who they are.
+  stream.on('error', ignore);
+  try {
+    const { pathname, searchParams } = new URL(request.url ?? '', 'http://backend');
+    if (pathname !== '/ws') throw notFound('There is nothing at this address.');
+    if (!isAllowedOrigin(request.headers.origin)) throw forbidden('This page may not connect.');
+    const member = await identify(searchParams);
+    const state = deviceState.catch('active').parse(searchParams.get('state'));
+    sockets.handleUpgrade(request, stream, head, socket =>
+      listenTo({ socket, member, state, hasAnswered: true }),
+    );
+  } catch (error) {
+    // Nothing of it may be logged: the address holds a ticket or a token.
+    const status = error instanceof Refusal ? error.statusCode : 503;
+    const answer = `HTTP/1.1 ${status} ${STATUS_CODES[status]}\r\nconnection: close\r\ncontent-length: 0\r\n\r\n`;
+    stream.end(answer, () => stream.destroy());
+  }
+};
+
+const identify = async (address: URLSearchParams) => {
+  const token = address.get('token');
+  const member = token ? await findByToken(token) : redeemTicket(address.get('ticket') ?? '');
+  if (!member) throw notSignedIn('This ticket cannot be used any more.');
+  return member;
+};
+
+/** A token names no firm: it counts for the one that the screens open with it. */
+const findByToken = async (token: string) => {
+  const { roles } = await signIn(token);
+  return findMember(`Bearer ${token}`, roles[0]?.firmId);
+};
+
+const listenTo = (connection: Connection) => {
+  const { socket } = connection;
+  socket.on('close', addConnection(connection));
+  // What the other side does wrong ends its own socket and concerns nobody else.
+  socket.on('error', ignore);
+  socket.on('pong', () => (connection.hasAnswered = true));
+  socket.on('message', text => {
+    const { data: frame } = presenceFrame.safeParse(parse(text as Buffer));
+    if (frame) connection.state = frame.data.state;
+  });
+};
+
+const parse = (text: Buffer): unknown => {
+  try {
+    return JSON.parse(String(text));
+  } catch {
+    return null;
+  }
+};
+
+const ignore = () => undefined;
