@@ -267,7 +267,13 @@ export const createTaskBody = z.object({
   isChargeable: z.boolean().optional(),
   ...billing,
   source: z.enum(TASK_SOURCES).optional(),
-  sourceRef: z.looseObject({ kind: z.string().optional(), messageId: z.string().optional() }).optional(),
+  sourceRef: z
+    .looseObject({
+      kind: z.string().optional(),
+      messageId: z.string().optional(),
+      assignmentReason: z.string().optional(),
+    })
+    .optional(),
 });
 export type CreateTaskBody = z.input<typeof createTaskBody>;
 

@@ -1,0 +1,34 @@
+import { and, eq, exists, or, type SQL, sql } from 'drizzle-orm';
+import type { Tx } from '../database/database.ts';
+import { can, type Member } from '../http/member.ts';
+import { notFound } from '../http/refusals.ts';
+import { tasks } from '../tasks/taskTable.ts';
+import { clients } from './clientTable.ts';
+
+/** Clients that are not assigned to them, people know from their tasks. Undefined for who sees every client. */
+export const visibleClients = (member: Member): SQL | undefined => {
+  if (can(member, 'clients:view.all')) return undefined;
+  const { firmId, userId } = member;
+  const ownTask = sql`select from ${tasks} where ${and(
+    eq(tasks.firmId, firmId),
+    eq(tasks.clientId, clients.id),
+    or(
+      eq(tasks.assignedToUserId, userId),
+      eq(tasks.reportedToUserId, userId),
+      eq(tasks.createdByUserId, userId),
+    ),
+  )}`;
+  return or(eq(clients.assignedToUserId, userId), eq(clients.createdByUserId, userId), exists(ownTask));
+};
+
+/** Another firm's client, or one that this person may not see, is simply not there. */
+export const findClient = async (tx: Tx, member: Member, clientId: string) => {
+  const [client] = await tx
+    .select()
+    .from(clients)
+    .where(and(eq(clients.firmId, member.firmId), eq(clients.id, clientId), visibleClients(member)))
+    // A rename waits until whoever copies the name is done.
+    .for('key share');
+  if (!client) throw notFound('Client not found');
+  return client;
+};

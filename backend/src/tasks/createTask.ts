@@ -1,0 +1,75 @@
+import type { createTaskBody } from '@morvela/contract/tasks';
+import { and, eq } from 'drizzle-orm';
+import type { z } from 'zod';
+import { findClient } from '../clients/clientAccess.ts';
+import { inFirm, type Tx } from '../database/database.ts';
+import { can, type Member } from '../http/member.ts';
+import { badRequest, conflict, forbidden } from '../http/refusals.ts';
+import { findAssignee } from './taskAssignment.ts';
+import { announceTask, insertTasks } from './taskChanges.ts';
+import { priceNewTask } from './taskPricing.ts';
+import { readTask, taskNumber } from './taskRecords.ts';
+import { messageKey, takeTurn } from './taskSources.ts';
+import { tasks } from './taskTable.ts';
+
+type Body = z.output<typeof createTaskBody>;
+
+export const createTask = (author: Member, body: Body) =>
+  inFirm(author, async tx => {
+    const clientId = body.clientId ?? null;
+    const [client, assignee, price, source] = await Promise.all([
+      clientId ? findActiveClient(tx, author, clientId) : null,
+      body.assignedToUserId ? findAssignee(tx, author, body.assignedToUserId) : null,
+      priceNewTask(tx, author.firmId, clientId, body),
+      sourceOf(tx, author, body),
+    ]);
+    const row = {
+      title: body.title,
+      description: body.description || null,
+      category: body.category,
+      financialYear: body.financialYear || null,
+      priority: body.priority,
+      dueDay: body.dueDate?.slice(0, 10),
+      clientId,
+      clientName: client?.name,
+      assignedToUserId: body.assignedToUserId,
+      reportedToUserId: assignee?.reportsToUserId ?? author.userId,
+      createdByUserId: author.userId,
+      isUdinApplicable: body.isUdinApplicable,
+      isChargeable: body.isChargeable,
+      ...price,
+      ...source,
+    };
+    const [task] = await insertTasks(tx, author.firmId, author.userId, [row]);
+    if (!task) throw new Error('The task was not created');
+    announceTask(tx, task);
+    return readTask(tx, author, task.id);
+  });
+
+export const findActiveClient = async (tx: Tx, member: Member, clientId: string) => {
+  const client = await findClient(tx, member, clientId);
+  if (!client.isActive) throw badRequest('Cannot assign task to an inactive client');
+  return client;
+};
+
+/** Who sees a task also reads the message that it came from, so its author must be able to read it already. */
+const sourceOf = async (tx: Tx, author: Member, { source = 'MANUAL', sourceRef }: Body) => {
+  const { kind = source, messageId, assignmentReason } = sourceRef ?? {};
+  const facts = {
+    source,
+    sourceRef: sourceRef && { kind, messageId, assignmentReason },
+    isAiGenerated: source === 'CHAT',
+  };
+  if (!messageId) return facts;
+  const channel = messageId.startsWith('whatsapp-') ? 'whatsapp' : 'email';
+  if (!can(author, `inbox:${channel}:access`)) throw forbidden('You do not have access to this message.');
+  const sourceKey = messageKey(messageId);
+  // Two people may turn the same message into a task at once.
+  await takeTurn(tx, author.firmId, sourceKey);
+  const [earlier] = await tx
+    .select({ number: tasks.number })
+    .from(tasks)
+    .where(and(eq(tasks.firmId, author.firmId), eq(tasks.sourceKey, sourceKey)));
+  if (earlier) throw conflict(`This message has already been made into task ${taskNumber(earlier)}.`);
+  return { ...facts, sourceKey };
+};

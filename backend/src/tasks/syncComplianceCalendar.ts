@@ -1,0 +1,115 @@
+import type { CalendarSyncSummary } from '@morvela/contract/tasks';
+import { and, eq, like } from 'drizzle-orm';
+import { clients } from '../clients/clientTable.ts';
+import { afterCommit, inFirm, type Tx } from '../database/database.ts';
+import { addDays, todayInIndia } from '../firms/today.ts';
+import { publish } from '../realtime/publish.ts';
+import type { Member } from '../http/member.ts';
+import { members } from '../users/userTables.ts';
+import { type Deadline, deadlinesOf } from './complianceCalendar.ts';
+import { insertTasks, type NewTask } from './taskChanges.ts';
+import { takeTurn } from './taskSources.ts';
+import { tasks } from './taskTable.ts';
+
+const DAYS_AHEAD = 30;
+const URGENT_DAYS = 3;
+
+/** Makes a task for every filing that the firm's clients owe in the coming weeks and that has none yet. */
+export const syncComplianceCalendar = (
+  member: Member,
+): Promise<{ data: CalendarSyncSummary; message: string }> =>
+  inFirm(member, async tx => {
+    await takeTurn(tx, member.firmId, 'calendar');
+    const [taxpayers, known] = await Promise.all([
+      findTaxpayers(tx, member.firmId),
+      findKnownKeys(tx, member.firmId),
+    ]);
+    const today = todayInIndia();
+    const rows = taxpayers
+      .flatMap(client =>
+        deadlinesOf(client, today, addDays(today, DAYS_AHEAD)).map(deadline =>
+          toTask(client, deadline, today),
+        ),
+      )
+      .filter(({ sourceKey }) => !known.has(sourceKey));
+    if (rows.length > 0) {
+      await insertTasks(tx, member.firmId, null, rows);
+      afterCommit(tx, () => publish(member.firmId, () => true, { type: 'task-updated', data: {} }));
+    }
+    const hasCalendar = taxpayers.some(({ isGstRegistered, hasPan }) => isGstRegistered || hasPan);
+    return {
+      data: { no_calendar: !hasCalendar, errors: 0, tasks_created: rows.length },
+      message: messageFor(hasCalendar, rows.length),
+    };
+  });
+
+const messageFor = (hasCalendar: boolean, created: number) => {
+  if (!hasCalendar) return 'No active client has a GSTIN or PAN yet, so there are no deadlines to sync.';
+  if (created === 0) return 'Already synced — all upcoming deadlines are up to date.';
+  return `Synced ${created} new compliance ${created === 1 ? 'task' : 'tasks'}.`;
+};
+
+const findTaxpayers = async (tx: Tx, firmId: string) => {
+  const rows = await tx
+    .select({ client: clients, responsible: members })
+    .from(clients)
+    .leftJoin(
+      members,
+      and(
+        eq(members.firmId, clients.firmId),
+        eq(members.userId, clients.assignedToUserId),
+        eq(members.status, 'ACTIVE'),
+      ),
+    )
+    .where(and(eq(clients.firmId, firmId), eq(clients.isActive, true)));
+  return rows.map(({ client, responsible }) => ({
+    id: client.id,
+    name: client.name,
+    type: client.type,
+    isGstRegistered: Boolean(client.gstin ?? client.gstRegistrationDate),
+    hasPan: Boolean(client.pan),
+    cinOrLlpNumber: client.cinOrLlpNumber,
+    responsible,
+  }));
+};
+
+const findKnownKeys = async (tx: Tx, firmId: string) => {
+  const rows = await tx
+    .select({ key: tasks.sourceKey })
+    .from(tasks)
+    .where(and(eq(tasks.firmId, firmId), like(tasks.sourceKey, 'calendar:%')));
+  return new Set(rows.map(({ key }) => key));
+};
+
+const toTask = (
+  client: Awaited<ReturnType<typeof findTaxpayers>>[number],
+  { form, category, period, financialYear, dueDay }: Deadline,
+  today: string,
+) =>
+  ({
+    title: `${form} — ${period}`,
+    description: `${form} of ${client.name} for ${period}.`,
+    category,
+    financialYear,
+    priority: dueDay <= addDays(today, URGENT_DAYS) ? 'HIGH' : 'MEDIUM',
+    dueDay,
+    clientId: client.id,
+    clientName: client.name,
+    assignedToUserId: client.responsible?.userId,
+    reportedToUserId: client.responsible?.reportsToUserId,
+    source: 'CALENDAR',
+    sourceKey: `calendar:${client.id}:${form}:${period}`,
+    sourceRef: {
+      kind: 'CALENDAR',
+      assignmentReason: client.responsible
+        ? `${client.responsible.name} is responsible for this client.`
+        : undefined,
+      fields: [
+        { label: 'Filing', value: form },
+        { label: 'Period', value: period },
+        { label: 'Due date', value: dueDay.split('-').toReversed().join('-') },
+        { label: 'Client', value: client.name },
+      ],
+    },
+    isAiGenerated: true,
+  }) satisfies NewTask;

@@ -1,0 +1,32 @@
+import { inFirm, type Tx } from '../database/database.ts';
+import type { Member } from '../http/member.ts';
+import { changeTask, refuseIfLocked } from './taskChanges.ts';
+import { findComments, findTask, lockTask, toCommentRow } from './taskRecords.ts';
+import { taskComments } from './taskTable.ts';
+
+const SNIPPET_LENGTH = 80;
+
+export const listComments = (member: Member, taskId: string) =>
+  inFirm(member, async tx => {
+    await findTask(tx, member, taskId);
+    return findComments(tx, member, taskId);
+  });
+
+export const addComment = (member: Member, taskId: string, content: string) =>
+  inFirm(member, async tx => {
+    const task = await lockTask(tx, member, taskId);
+    refuseIfLocked(task);
+    const comment = await addCommentRow(tx, member, taskId, content);
+    const newState = { commentSnippet: snippetOf(content) };
+    await changeTask(tx, member, task, {}, { action: 'COMMENT_ADDED', newState });
+    return comment;
+  });
+
+export const addCommentRow = async (tx: Tx, { firmId, userId }: Member, taskId: string, content: string) => {
+  const [comment] = await tx.insert(taskComments).values({ firmId, userId, taskId, content }).returning();
+  if (!comment) throw new Error('The comment was not added');
+  return toCommentRow(comment);
+};
+
+export const snippetOf = (content: string) =>
+  content.length > SNIPPET_LENGTH ? `${content.slice(0, SNIPPET_LENGTH - 1)}…` : content;

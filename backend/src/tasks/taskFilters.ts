@@ -1,0 +1,56 @@
+import type { TaskListQuery, TaskStatus } from '@morvela/contract/tasks';
+import { and, eq, inArray, isNotNull, isNull, lt, or, sql } from 'drizzle-orm';
+import { todayInIndia } from '../firms/today.ts';
+import { isManagingPartner, type Member } from '../http/member.ts';
+import { visibleTo } from './taskRights.ts';
+import { searchText, tasks } from './taskTable.ts';
+
+/** Still to be done. */
+export const OPEN_STATUSES = ['PENDING', 'IN_PROGRESS', 'REVIEW'] as const satisfies TaskStatus[];
+/** Not closed for good, and not set aside as no task at all. */
+export const UNLOCKED_STATUSES = [...OPEN_STATUSES, 'COMPLETED'] as const satisfies TaskStatus[];
+
+export type TaskFilter = Partial<Omit<TaskListQuery, 'page' | 'limit' | 'sortBy' | 'sortOrder'>>;
+
+/** The tasks of the firm that this person may see and that the filter lets through. */
+export const matching = (member: Member, filter: TaskFilter) =>
+  and(
+    eq(tasks.firmId, member.firmId),
+    visibleTo(member),
+    filter.priority?.length ? inArray(tasks.priority, filter.priority) : undefined,
+    filter.clientId?.length ? inArray(tasks.clientId, filter.clientId) : undefined,
+    filter.assignedToUserId?.length ? inArray(tasks.assignedToUserId, filter.assignedToUserId) : undefined,
+    filter.category?.length ? inArray(tasks.category, filter.category) : undefined,
+    filter.source?.length ? inArray(tasks.source, filter.source) : undefined,
+    filter.status?.length ? hasStatus(filter.status) : undefined,
+    filter.overdue ? isOverdue() : undefined,
+    filter.excludeClosed ? inArray(tasks.status, UNLOCKED_STATUSES) : undefined,
+    filter.reassignmentPending ? isNotNull(tasks.reassignmentRequestedByUserId) : undefined,
+    filter.awaitingMyReview ? awaitsReviewOf(member) : undefined,
+    ...(filter.search ?? '').split(/\s+/).filter(Boolean).map(holdsWord),
+  );
+
+/** Being overdue is no status of its own, but may be asked for like one. */
+const hasStatus = (asked: NonNullable<TaskFilter['status']>) => {
+  const statuses = asked.filter(status => status !== 'OVERDUE');
+  return or(
+    statuses.length > 0 ? inArray(tasks.status, statuses) : undefined,
+    statuses.length < asked.length ? isOverdue() : undefined,
+  );
+};
+
+export const isOverdue = () => and(lt(tasks.dueDay, todayInIndia()), inArray(tasks.status, OPEN_STATUSES));
+
+/** Where an assignee has no reviewer, the managing partners review. */
+const awaitsReviewOf = (member: Member) =>
+  and(
+    isNotNull(tasks.reviewSubmittedAt),
+    sql`${tasks.assignedToUserId} is distinct from ${member.userId}`,
+    or(
+      eq(tasks.reportedToUserId, member.userId),
+      isManagingPartner(member) ? isNull(tasks.reportedToUserId) : undefined,
+    ),
+  );
+
+const holdsWord = (word: string) =>
+  sql`${searchText} like ${`%${word.toLowerCase().replaceAll(/[\\%_]/g, String.raw`\$&`)}%`}`;

@@ -1,0 +1,58 @@
+import type { TaskKanban, TaskKanbanMeta, TaskListQuery, TaskStatus } from '@morvela/contract/tasks';
+import { inFirm } from '../database/database.ts';
+import type { Member } from '../http/member.ts';
+import { matching, type TaskFilter, UNLOCKED_STATUSES } from './taskFilters.ts';
+import { boardSort, NEWEST_FIRST, readPage, sortOf } from './taskPages.ts';
+import { readTask, toTaskDto } from './taskRecords.ts';
+
+type ListQuery = TaskFilter & Pick<TaskListQuery, 'page' | 'limit' | 'sortBy' | 'sortOrder'>;
+
+export const listTasks = (member: Member, query: ListQuery) =>
+  inFirm(member, async tx => {
+    const { page, limit } = query;
+    const sort = sortOf(query) ?? NEWEST_FIRST;
+    const found = await readPage(tx, member, { where: matching(member, query), sort, page, limit });
+    const { rows, ...meta } = found;
+    return { data: rows.map(row => toTaskDto(member, row)), meta };
+  });
+
+export const getTask = (member: Member, taskId: string) => inFirm(member, tx => readTask(tx, member, taskId));
+
+const COLUMN_TITLES: Record<TaskStatus, string> = {
+  PENDING: 'Not Started',
+  IN_PROGRESS: 'In Progress',
+  REVIEW: 'Draft Ready',
+  COMPLETED: 'Completed',
+  CLOSED: 'Closed',
+  NOT_A_TASK: 'Not a Task',
+};
+
+/** The same page of each status, for a board. Without a choice of statuses it is that of every real task. */
+export const listKanban = (member: Member, query: ListQuery) =>
+  inFirm(member, async tx => {
+    const chosen = query.status?.filter(status => status !== 'OVERDUE') ?? [];
+    const statuses: TaskStatus[] = chosen.length > 0 ? chosen : [...UNLOCKED_STATUSES, 'CLOSED'];
+    const readColumn = async (status: TaskStatus) => {
+      const { page, limit } = query;
+      const where = matching(member, { ...query, status: [status] });
+      const found = await readPage(tx, member, {
+        where,
+        sort: sortOf(query) ?? boardSort(status),
+        page,
+        limit,
+      });
+      return {
+        title: COLUMN_TITLES[status],
+        total: found.total,
+        page: found.page,
+        hasMore: found.page < found.lastPage,
+        items: found.rows.map(row => toTaskDto(member, row)),
+      };
+    };
+    const columns = await Promise.all(statuses.map(readColumn));
+    const data: TaskKanban = {
+      columns: Object.fromEntries(columns.map((column, index) => [statuses[index], column])),
+    };
+    const total = columns.reduce((sum, column) => sum + column.total, 0);
+    return { data, meta: { total, perColumnLimit: query.limit } satisfies TaskKanbanMeta };
+  });

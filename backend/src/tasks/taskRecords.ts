@@ -1,0 +1,162 @@
+import type { TaskAttachmentRow, TaskCommentRow, TaskDto } from '@morvela/contract/tasks';
+import { and, asc, eq, getTableColumns } from 'drizzle-orm';
+import { alias } from 'drizzle-orm/pg-core';
+import type { Tx } from '../database/database.ts';
+import { addDays, todayInIndia } from '../firms/today.ts';
+import type { Member } from '../http/member.ts';
+import { notFound } from '../http/refusals.ts';
+import { members } from '../users/userTables.ts';
+import { isAuthor, visibleTo } from './taskRights.ts';
+import { type Task, taskAttachments, taskComments, tasks } from './taskTable.ts';
+
+const taskColumns = getTableColumns(tasks);
+const { description: _long, ...listedColumns } = taskColumns;
+const assignee = alias(members, 'assignee');
+const asker = alias(members, 'asker');
+
+type Listed = Omit<Task, 'description'> & { description?: string | null };
+export type NamedTask = { task: Listed; assigneeName: string | null; askerName: string | null };
+
+/** Rows for lists: without the descriptions, which can be long. */
+export const selectListedTasks = (tx: Tx) => selectTasks(tx, listedColumns);
+
+const selectTasks = <Columns extends typeof listedColumns>(tx: Tx, task: Columns) =>
+  tx
+    .select({ task, assigneeName: assignee.name, askerName: asker.name })
+    .from(tasks)
+    .leftJoin(assignee, isMember(assignee, tasks.assignedToUserId))
+    .leftJoin(asker, isMember(asker, tasks.reassignmentRequestedByUserId));
+
+const isMember = (
+  person: typeof assignee | typeof asker,
+  userId: typeof tasks.assignedToUserId | typeof tasks.reassignmentRequestedByUserId,
+) => and(eq(person.firmId, tasks.firmId), eq(person.userId, userId));
+
+const ownTask = (member: Member, id: string) =>
+  and(eq(tasks.firmId, member.firmId), eq(tasks.id, id), visibleTo(member));
+
+/** Another firm's task, or one that this person may not see, is simply not there. */
+export const findTask = async (tx: Tx, member: Member, id: string): Promise<Task> => {
+  const [task] = await tx.select().from(tasks).where(ownTask(member, id));
+  if (!task) throw notFound('Task not found');
+  return task;
+};
+
+/** For changing it: whoever else wants to change the task waits, and then decides by what they find. */
+export const lockTask = async (tx: Tx, member: Member, id: string): Promise<Task> => {
+  const [task] = await tx.select().from(tasks).where(ownTask(member, id)).for('update');
+  if (!task) throw notFound('Task not found');
+  return task;
+};
+
+/** The whole task, with its comments and files. */
+export const readTask = async (tx: Tx, member: Member, id: string): Promise<TaskDto> => {
+  const [[found], comments, attachments] = await Promise.all([
+    selectTasks(tx, taskColumns).where(ownTask(member, id)),
+    findComments(tx, member, id),
+    findAttachments(tx, member, id),
+  ]);
+  if (!found) throw notFound('Task not found');
+  return { ...toTaskDto(member, found), commentsTotal: comments.length, comments, attachments };
+};
+
+/** Oldest first. */
+export const findComments = async (tx: Tx, { firmId }: Member, taskId: string) => {
+  const rows = await tx
+    .select()
+    .from(taskComments)
+    .where(and(eq(taskComments.firmId, firmId), eq(taskComments.taskId, taskId)))
+    .orderBy(asc(taskComments.createdAt));
+  return rows.map(toCommentRow);
+};
+
+export const findAttachments = async (tx: Tx, { firmId }: Member, taskId: string) => {
+  const rows = await tx
+    .select()
+    .from(taskAttachments)
+    .where(and(eq(taskAttachments.firmId, firmId), eq(taskAttachments.taskId, taskId)))
+    .orderBy(asc(taskAttachments.createdAt));
+  return rows.map(toAttachmentRow);
+};
+
+export const toCommentRow = (comment: typeof taskComments.$inferSelect): TaskCommentRow => ({
+  id: comment.id,
+  userId: comment.userId ?? '',
+  content: comment.content,
+  createdAt: comment.createdAt.toISOString(),
+});
+
+export const toAttachmentRow = (file: typeof taskAttachments.$inferSelect): TaskAttachmentRow => ({
+  id: file.id,
+  fileName: file.fileName,
+  fileSize: file.fileSize,
+  fileUrl: '',
+  uploadedAt: file.createdAt.toISOString(),
+});
+
+export const taskNumber = ({ number }: Pick<Task, 'number'>) => `T-${number}`;
+
+/** A day of the calendar travels as its midnight in UTC. */
+export const toInstant = (day: string | null) => day && `${day}T00:00:00.000Z`;
+
+export const toTaskDto = (member: Member, { task, assigneeName, askerName }: NamedTask): TaskDto => ({
+  id: task.id,
+  taskNumber: taskNumber(task),
+  title: task.title,
+  ...(task.description !== undefined && { description: task.description }),
+  category: task.category,
+  financialYear: task.financialYear,
+  priority: task.priority,
+  status: task.status,
+  dueDate: toInstant(task.dueDay),
+  dueDateLabel: dueDateLabel(task, todayInIndia()),
+  clientId: task.clientId,
+  clientName: task.clientName,
+  assignedToUserId: task.assignedToUserId,
+  assignedUser: assigneeName === null ? null : { name: assigneeName },
+  reportedToUserId: task.reportedToUserId,
+  createdByUserId: task.createdByUserId,
+  is_owner: isAuthor(member, task),
+  createdAt: task.createdAt.toISOString(),
+  reviewSubmittedAt: task.reviewSubmittedAt?.toISOString() ?? null,
+  closedAt: task.closedAt?.toISOString() ?? null,
+  reassignmentRequest: task.reassignmentRequestedByUserId
+    ? {
+        status: 'PENDING',
+        requestedByUserId: task.reassignmentRequestedByUserId,
+        requestedByName: askerName ?? '',
+        reason: task.reassignmentReason ?? '',
+      }
+    : null,
+  isUdinApplicable: task.isUdinApplicable,
+  udinNumber: task.udinNumber,
+  isChargeable: task.isChargeable,
+  rateCardId: task.rateCardId,
+  // One service is one id: the firm's own price for it, or else its entry in the scale of fees.
+  globalRateCardId: task.rateCardId ? null : task.globalRateCardId,
+  rateCardName: task.rateName,
+  rateSource: task.rateSource,
+  rateSection: task.rateSection,
+  rateCityClass: task.rateCityClass,
+  rateAmount: task.rateAmount,
+  rateOriginalAmount: task.rateOriginalAmount,
+  rateOverrideReason: task.rateOverrideReason,
+  gstRate: task.gstRate,
+  source: task.source,
+  sourceRef: task.sourceRef && {
+    kind: task.sourceRef.kind,
+    messageId: task.sourceRef.messageId,
+    assignmentReason: task.sourceRef.assignmentReason,
+    clientCandidates: task.sourceRef.clientCandidates,
+  },
+  isAiGenerated: task.isAiGenerated,
+});
+
+const FINISHED = new Set<string>(['COMPLETED', 'CLOSED', 'NOT_A_TASK']);
+
+const dueDateLabel = ({ dueDay, status }: Pick<Task, 'dueDay' | 'status'>, today: string) => {
+  if (!dueDay || FINISHED.has(status)) return null;
+  if (dueDay < today) return 'Overdue';
+  if (dueDay === today) return 'Due Today';
+  return dueDay <= addDays(today, 2) ? 'Upcoming 2 Days' : null;
+};

@@ -1,0 +1,70 @@
+import { inFirm } from '../database/database.ts';
+import type { Member } from '../http/member.ts';
+import { badRequest, conflict, forbidden } from '../http/refusals.ts';
+import { changeTask, refuseIfLocked } from './taskChanges.ts';
+import { addCommentRow, snippetOf } from './taskComments.ts';
+import { lockTask, readTask } from './taskRecords.ts';
+import { decidesReview, isAssignee } from './taskRights.ts';
+import { completion, hasReached } from './taskStatus.ts';
+import type { Task } from './taskTable.ts';
+
+export const submitForReview = (member: Member, taskId: string) =>
+  inFirm(member, async tx => {
+    const task = await lockTask(tx, member, taskId);
+    if (!isAssignee(member, task)) throw forbidden('Only the assignee can submit this task for review.');
+    if (!task.reviewSubmittedAt) {
+      refuseIfLocked(task);
+      if (task.status === 'COMPLETED') throw conflict('This task is already completed.');
+      if (!task.clientId) throw badRequest('Assign a client to this task before submitting it for review.');
+      await changeTask(
+        tx,
+        member,
+        task,
+        { status: 'REVIEW', reviewSubmittedAt: new Date() },
+        {
+          action: 'REVIEW_SUBMITTED',
+          previousState: { status: task.status },
+          newState: { status: 'REVIEW' },
+        },
+      );
+    }
+    return readTask(tx, member, taskId);
+  });
+
+export const approveReview = (reviewer: Member, taskId: string, udinNumber: string | undefined) =>
+  inFirm(reviewer, async tx => {
+    const task = await lockTask(tx, reviewer, taskId);
+    if (!hasReached(task, 'COMPLETED')) {
+      refuseUnlessDeciding(reviewer, task);
+      await changeTask(tx, reviewer, task, completion(reviewer, task, udinNumber), {
+        action: 'REVIEW_APPROVED',
+        previousState: { status: task.status },
+        newState: { status: 'COMPLETED' },
+      });
+    }
+    return readTask(tx, reviewer, taskId);
+  });
+
+export const returnForRework = (reviewer: Member, taskId: string, comment: string) =>
+  inFirm(reviewer, async tx => {
+    const task = await lockTask(tx, reviewer, taskId);
+    refuseUnlessDeciding(reviewer, task);
+    await addCommentRow(tx, reviewer, taskId, comment);
+    await changeTask(
+      tx,
+      reviewer,
+      task,
+      { status: 'IN_PROGRESS', reviewSubmittedAt: null },
+      {
+        action: 'REVIEW_RETURNED',
+        previousState: { status: task.status },
+        newState: { status: 'IN_PROGRESS', commentSnippet: snippetOf(comment) },
+      },
+    );
+    return readTask(tx, reviewer, taskId);
+  });
+
+const refuseUnlessDeciding = (reviewer: Member, task: Task) => {
+  if (!decidesReview(reviewer, task)) throw forbidden('Only a reviewer can decide on this task.');
+  if (!task.reviewSubmittedAt) throw conflict('This task is not waiting for a review.');
+};

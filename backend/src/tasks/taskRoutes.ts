@@ -1,0 +1,168 @@
+import { byId } from '@morvela/contract/query';
+import {
+  approveReviewBody,
+  createTaskBody,
+  linkClientBody,
+  rejectReassignmentBody,
+  requestReassignmentBody,
+  returnForReworkBody,
+  taskCommentBody,
+  taskListQuery,
+  taskSourceLinksBody,
+  updateTaskBody,
+  updateTaskStatusBody,
+} from '@morvela/contract/tasks';
+import { z } from 'zod';
+import type { App } from '../http/app.ts';
+import { onceForRepeats } from '../http/repeats.ts';
+import { linkSuggestedClient, listClientSuggestions } from './clientSuggestions.ts';
+import { createTask } from './createTask.ts';
+import { deleteTask } from './deleteTask.ts';
+import { syncComplianceCalendar } from './syncComplianceCalendar.ts';
+import { listAttachments, removeAttachment } from './taskAttachments.ts';
+import { addComment, listComments } from './taskComments.ts';
+import { listHistory } from './taskHistory.ts';
+import { getTask, listKanban, listTasks } from './taskList.ts';
+import { cancelReassignment, rejectReassignment, requestReassignment } from './taskReassignment.ts';
+import { approveReview, returnForRework, submitForReview } from './taskReview.ts';
+import { VIEW_RIGHTS } from './taskRights.ts';
+import { findSourceLinks, readSource, readSourceAttachment } from './taskSources.ts';
+import { updateTaskStatus } from './taskStatus.ts';
+import { updateTask } from './updateTask.ts';
+
+const seeing = { right: VIEW_RIGHTS };
+const creating = { right: 'tasks:create' };
+const updating = { right: 'tasks:update' };
+
+/** Which tasks somebody sees and what they may do with each, the rules decide: it depends on the task. */
+export const taskRoutes = (app: App) => {
+  const createTaskOnce = onceForRepeats(createTask);
+
+  app.get('/tasks', { config: seeing, schema: { querystring: taskListQuery } }, ({ member, query }) =>
+    listTasks(member, query),
+  );
+  app.get('/tasks/kanban', { config: seeing, schema: { querystring: taskListQuery } }, ({ member, query }) =>
+    listKanban(member, query),
+  );
+  app.post('/tasks', { config: creating, schema: { body: createTaskBody } }, async ({ member, body }) => ({
+    data: await createTaskOnce(member, body),
+  }));
+  app.post('/tasks/sync-compliance-calendar', { config: creating }, ({ member }) =>
+    syncComplianceCalendar(member),
+  );
+  app.post(
+    '/tasks/source-links',
+    { config: seeing, schema: { body: taskSourceLinksBody } },
+    async ({ member, body }) => ({ data: await findSourceLinks(member, body.messageIds) }),
+  );
+
+  app.get('/tasks/:id', { config: seeing, schema: { params: byId } }, async ({ member, params }) => ({
+    data: await getTask(member, params.id),
+  }));
+  app.put(
+    '/tasks/:id',
+    { config: updating, schema: { params: byId, body: updateTaskBody } },
+    async ({ member, params, body }) => ({ data: await updateTask(member, params.id, body) }),
+  );
+  app.delete('/tasks/:id', { config: seeing, schema: { params: byId } }, async ({ member, params }) => ({
+    data: await deleteTask(member, params.id),
+  }));
+
+  app.patch(
+    '/tasks/:id/status',
+    { config: updating, schema: { params: byId, body: updateTaskStatusBody } },
+    async ({ member, params, body }) => ({ data: await updateTaskStatus(member, params.id, body) }),
+  );
+  app.post(
+    '/tasks/:id/submit-review',
+    { config: updating, schema: { params: byId } },
+    async ({ member, params }) => ({ data: await submitForReview(member, params.id) }),
+  );
+  app.post(
+    '/tasks/:id/approve-review',
+    { config: updating, schema: { params: byId, body: approveReviewBody } },
+    async ({ member, params, body }) => ({ data: await approveReview(member, params.id, body.udinNumber) }),
+  );
+  app.post(
+    '/tasks/:id/return-review',
+    { config: updating, schema: { params: byId, body: returnForReworkBody } },
+    async ({ member, params, body }) => ({ data: await returnForRework(member, params.id, body.comment) }),
+  );
+
+  app.post(
+    '/tasks/:id/reassignment-request',
+    { config: seeing, schema: { params: byId, body: requestReassignmentBody } },
+    async ({ member, params, body }) => ({ data: await requestReassignment(member, params.id, body.reason) }),
+  );
+  app.post(
+    '/tasks/:id/reassignment-request/reject',
+    { config: seeing, schema: { params: byId, body: rejectReassignmentBody } },
+    async ({ member, params, body }) => ({
+      data: await rejectReassignment(member, params.id, body.rejectReason),
+    }),
+  );
+  app.post(
+    '/tasks/:id/reassignment-request/cancel',
+    { config: seeing, schema: { params: byId } },
+    async ({ member, params }) => ({ data: await cancelReassignment(member, params.id) }),
+  );
+
+  app.get('/tasks/:id/history', { config: seeing, schema: { params: byId } }, async ({ member, params }) => ({
+    data: await listHistory(member, params.id),
+  }));
+  app.get(
+    '/tasks/:id/comments',
+    { config: seeing, schema: { params: byId } },
+    async ({ member, params }) => ({
+      data: await listComments(member, params.id),
+    }),
+  );
+  app.post(
+    '/tasks/:id/comments',
+    { config: seeing, schema: { params: byId, body: taskCommentBody } },
+    async ({ member, params, body }) => ({ data: await addComment(member, params.id, body.content) }),
+  );
+
+  app.get(
+    '/tasks/:id/attachments',
+    { config: seeing, schema: { params: byId } },
+    async ({ member, params }) => ({ data: await listAttachments(member, params.id) }),
+  );
+  app.delete(
+    '/tasks/:id/attachments/:attachmentId',
+    { config: updating, schema: { params: byId.extend({ attachmentId: z.uuid() }) } },
+    async ({ member, params }) => ({ data: await removeAttachment(member, params.id, params.attachmentId) }),
+  );
+
+  app.get('/tasks/:id/source', { config: seeing, schema: { params: byId } }, async ({ member, params }) => ({
+    data: await readSource(member, params.id),
+  }));
+  app.get(
+    '/tasks/:id/source/attachments/:attachmentId',
+    { config: seeing, schema: { params: byId.extend({ attachmentId: z.string() }) } },
+    async ({ member, params }, reply) => {
+      const file = await readSourceAttachment(member, params.id, params.attachmentId);
+      // Strangers sent it, so it is never shown as a page of ours.
+      return reply
+        .headers({
+          'content-type': 'application/octet-stream',
+          'content-disposition': 'attachment',
+          'x-content-type-options': 'nosniff',
+        })
+        .send(file.content);
+    },
+  );
+
+  app.get(
+    '/tasks/:id/client-suggestions',
+    { config: seeing, schema: { params: byId } },
+    async ({ member, params }) => ({ data: await listClientSuggestions(member, params.id) }),
+  );
+  app.post(
+    '/tasks/:id/link-client',
+    { config: updating, schema: { params: byId, body: linkClientBody } },
+    async ({ member, params, body }) => ({
+      data: await linkSuggestedClient(member, params.id, body.clientId),
+    }),
+  );
+};

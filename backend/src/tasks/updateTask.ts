@@ -1,0 +1,103 @@
+import type { updateTaskBody } from '@morvela/contract/tasks';
+import type { z } from 'zod';
+import { inFirm, type Tx } from '../database/database.ts';
+import type { Member } from '../http/member.ts';
+import { conflict, forbidden } from '../http/refusals.ts';
+import { findActiveClient } from './createTask.ts';
+import { findAssignee, nameOf } from './taskAssignment.ts';
+import { changeTask, refuseIfLocked, type TaskChanges, type TaskEvent } from './taskChanges.ts';
+import { repriceTask } from './taskPricing.ts';
+import { lockTask, readTask, toInstant } from './taskRecords.ts';
+import { changesAssignee } from './taskRights.ts';
+import type { Task } from './taskTable.ts';
+
+type Body = z.output<typeof updateTaskBody>;
+
+/** Only what the body names is written, so two people who change different things both keep their change. */
+export const updateTask = (member: Member, taskId: string, body: Body) =>
+  inFirm(member, async tx => {
+    const task = await lockTask(tx, member, taskId);
+    refuseIfLocked(task);
+    const [client, assignee, price] = await Promise.all([
+      clientChange(tx, member, task, body),
+      assigneeChange(tx, member, task, body),
+      repriceTask(tx, task, body),
+    ]);
+    const details = differing(task, { ...detailsOf(body), ...client, ...price });
+    const events: TaskEvent[] = [];
+    if (Object.keys(details).length > 0) events.push(updateEvent(task, details, body));
+    if (assignee) events.push(assignee.event);
+    if (events.length > 0)
+      await changeTask(tx, member, task, { ...details, ...assignee?.changes }, ...events);
+    return readTask(tx, member, taskId);
+  });
+
+const detailsOf = (body: Body): TaskChanges => ({
+  title: body.title,
+  description: emptyToNull(body.description),
+  category: body.category,
+  financialYear: emptyToNull(body.financialYear),
+  priority: body.priority,
+  dueDay: body.dueDate && body.dueDate.slice(0, 10),
+  isUdinApplicable: body.isUdinApplicable,
+  isChargeable: body.isChargeable,
+});
+
+const emptyToNull = (text: string | null | undefined) => (text === '' ? null : text);
+
+const differing = (task: Task, asked: TaskChanges): TaskChanges =>
+  Object.fromEntries(
+    Object.entries(asked).filter(
+      ([key, value]) => value !== undefined && value !== task[key as keyof TaskChanges],
+    ),
+  );
+
+const clientChange = async (tx: Tx, member: Member, task: Task, { clientId }: Body): Promise<TaskChanges> => {
+  if (clientId === undefined || clientId === task.clientId) return {};
+  if (clientId) return { clientId, clientName: (await findActiveClient(tx, member, clientId)).name };
+  if (task.status === 'COMPLETED') throw conflict('A completed task keeps its client.');
+  return { clientId: null, clientName: null };
+};
+
+const assigneeChange = async (tx: Tx, member: Member, task: Task, { assignedToUserId }: Body) => {
+  if (assignedToUserId === undefined || assignedToUserId === task.assignedToUserId) return null;
+  if (!changesAssignee(member, task))
+    throw forbidden('Only the task author or a Managing Partner can change the assignee.');
+  const [assignee, previousName] = await Promise.all([
+    assignedToUserId ? findAssignee(tx, member, assignedToUserId) : null,
+    nameOf(tx, member, task.assignedToUserId),
+  ]);
+  const changes: TaskChanges = {
+    assignedToUserId,
+    reportedToUserId: assignee?.reportsToUserId ?? task.createdByUserId,
+    reassignmentRequestedByUserId: null,
+    reassignmentReason: null,
+  };
+  const event: TaskEvent = {
+    action: task.assignedToUserId ? 'REASSIGNED' : 'ASSIGNED',
+    previousState: { assigneeName: previousName },
+    newState: { assigneeName: assignee?.name ?? null },
+  };
+  return { changes, event };
+};
+
+/** Names the fields as the body does: one service is several columns. */
+const updateEvent = (task: Task, details: TaskChanges, body: Body): TaskEvent => {
+  const changed = new Set<string>(Object.keys(details));
+  const isChanged = {
+    dueDate: changed.has('dueDay'),
+    rateCardId: changed.has('rateCardId') && Boolean(body.rateCardId),
+    globalRateCardId: changed.has('globalRateCardId') || changed.has('rateCardId'),
+    priceOverrideAmount: changed.has('rateOriginalAmount') || changed.has('rateAmount'),
+    priceOverrideReason: changed.has('rateOverrideReason'),
+  } as Partial<Record<string, boolean>>;
+  const updatedFields = Object.keys(body).filter(key => isChanged[key] ?? changed.has(key));
+  return {
+    action: 'UPDATED',
+    previousState: changed.has('dueDay') ? { dueDate: toInstant(task.dueDay) } : undefined,
+    newState: {
+      updatedFields,
+      ...(details.dueDay !== undefined && { dueDate: toInstant(details.dueDay) }),
+    },
+  };
+};
