@@ -1,3 +1,4 @@
+import { readyStyles } from '@morvela/ui/vite';
 import tailwind from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'electron-vite';
@@ -28,7 +29,7 @@ export default defineConfig(({ command }) => {
     renderer: {
       root: 'src/renderer',
       define: { SCREEN_SETTINGS: JSON.stringify(screenSettings), IS_DEVELOPMENT_RUN: isDevelopmentRun },
-      plugins: [react(), tailwind(), contentPolicyPlugin(screenSettings), scriptBudgetPlugin()],
+      plugins: [react(), tailwind(), readyStyles(), contentPolicyPlugin(screenSettings), scriptBudgetPlugin()],
       build: {
         outDir: `${outFolder}/renderer`,
         target: 'chrome140',
