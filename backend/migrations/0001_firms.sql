@@ -10,9 +10,8 @@ begin
       execute format('create role %I nologin', role_name);
     exception when duplicate_object or unique_violation then null;
     end;
-    if not pg_has_role(current_user, role_name, 'member') then
-      execute format('grant %I to current_user', role_name);
-    end if;
+    -- Whoever made a role may grant it, but may not act as it before.
+    execute format('grant %I to current_user', role_name);
   end loop;
 end $$;
 

@@ -8,6 +8,9 @@ const MIGRATION_LOCK = 7_461_001;
 /** Applies every SQL file that this database has not seen, in the order of their names. */
 export const migrate = async (databaseUrl: string) => {
   const client = new Client({ connectionString: databaseUrl });
+  client.on('notice', ({ severity, message }) => {
+    if (severity === 'WARNING') console.warn(message);
+  });
   await client.connect();
   try {
     await client.query('select pg_advisory_lock($1)', [MIGRATION_LOCK]);

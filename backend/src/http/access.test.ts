@@ -1,7 +1,7 @@
 import { sql } from 'drizzle-orm';
 import { expect, test } from 'vitest';
 import { acrossFirms, inFirm } from '../database/database.ts';
-import { aFirm } from '../testing/aFirm.ts';
+import { aFirm, type TestPerson } from '../testing/aFirm.ts';
 import { members } from '../users/userTables.ts';
 
 test('a rule inside a firm finds and changes the rows of that firm alone', async () => {
@@ -17,6 +17,25 @@ test('a rule inside a firm finds and changes the rows of that firm alone', async
   await expect(moved).rejects.toMatchObject({
     cause: { message: expect.stringContaining('row-level security') },
   });
+});
+
+const seeColleagues = (person: TestPerson, hasFailure: boolean) =>
+  inFirm(person, async tx => {
+    const ids = (await tx.select().from(members)).map(member => member.userId).join();
+    if (hasFailure) throw new Error(ids);
+    return ids;
+  }).catch((error: Error) => error.message);
+
+test('firms that ask at the same time never see each other', async () => {
+  const firms = await Promise.all(Array.from({ length: 12 }, () => aFirm()));
+  const people = await Promise.all(firms.map(firm => firm.person('STAFF')));
+  const asked = Array.from({ length: 50 }, () => people).flat();
+  const seen = await Promise.all(
+    asked.map(async (person, index) =>
+      index % 3 === 0 ? (await person.get('/probe')).data.userId : seeColleagues(person, index % 3 === 1),
+    ),
+  );
+  expect(seen).toEqual(asked.map(person => person.id));
 });
 
 test('every table with a firm’s rows is behind row-level security, and shows nothing while no firm is set', async () => {

@@ -94,7 +94,8 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
   return app;
 };
 
-const checkRight = (right: Right) => async (request: FastifyRequest) => {
+const checkRight = (right: Right) => async (request: FastifyRequest, reply: FastifyReply) => {
+  reply.header('cache-control', 'no-store');
   const { authorization, 'x-firm-id': firmId } = request.headers;
   if (right === 'signed-in') {
     request.person = await findPerson(authorization);
@@ -116,10 +117,12 @@ const answerFailure = (error: FastifyError | Refusal, request: FastifyRequest, r
   if (status < 500) return reply.code(status).send({ message: FRAMEWORK_TEXTS[status] ?? error.message });
   // A failed query's own message lists its values, which may be anything from a name to a secret.
   const cause = error.cause instanceof Error ? error.cause : error;
+  if (isDatabaseAway(cause))
+    return reply
+      .code(503)
+      .send({ message: 'Morvela is restarting its database. Please try again in a moment.' });
   console.error(`${request.method} ${request.routeOptions.url ?? ''} failed:`, cause);
-  return isDatabaseAway(cause)
-    ? reply.code(503).send({ message: 'Morvela is restarting its database. Please try again in a moment.' })
-    : reply.code(500).send({ message: 'Something went wrong. Please try again.' });
+  return reply.code(500).send({ message: 'Something went wrong. Please try again.' });
 };
 
 const FRAMEWORK_TEXTS: Partial<Record<number, string>> = {

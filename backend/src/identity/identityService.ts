@@ -1,4 +1,4 @@
-import { eq } from 'drizzle-orm';
+import { and, eq, lt } from 'drizzle-orm';
 import { errors } from 'jose';
 import { acrossFirms } from '../database/database.ts';
 import { countAttempts } from '../http/attempts.ts';
@@ -15,6 +15,7 @@ type Provider = 'password' | 'google.com';
 /** A refusal with the provider's own code, which its SDK turns into the "auth/…" code that the screens know. */
 export class IdentityRefusal extends Error {}
 
+const FORGET_UNUSED_MS = 180 * 24 * 3600_000;
 const failedSignIns = countAttempts(8, 5 * 60_000);
 
 export const signInWithPassword = async (given: { email: string; password: string }, address: string) => {
@@ -88,9 +89,13 @@ const startSession = async (user: User, provider: Provider) => {
   refuseDisabled(user);
   const refreshToken = makeToken();
   const signedInAt = new Date();
-  await acrossFirms(tx =>
-    tx.insert(signIns).values({ tokenHash: hashToken(refreshToken), userId: user.id, provider, signedInAt }),
-  );
+  const longAgo = new Date(Date.now() - FORGET_UNUSED_MS);
+  await acrossFirms(async tx => {
+    await tx.delete(signIns).where(and(eq(signIns.userId, user.id), lt(signIns.lastUsedAt, longAgo)));
+    await tx
+      .insert(signIns)
+      .values({ tokenHash: hashToken(refreshToken), userId: user.id, provider, signedInAt });
+  });
   const idToken = await issueIdToken(user, { provider, signedInAt });
   return { user, idToken, refreshToken, expiresIn: String(ID_TOKEN_SECONDS) };
 };

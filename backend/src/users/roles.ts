@@ -108,6 +108,13 @@ const standardPermissions = new Map<string, string[]>(
 /** The managing partner's role always has full access: nobody can lock a firm out of itself. */
 export const isLockedRole = (roleCode: string) => roleCode === 'MANAGING_PARTNER';
 
+/** What screens take for granted: everybody is part of HR, and who sees all tasks also has their own. */
+const completed = (permissions: string[]) => [
+  ...permissions,
+  P.HRMS_VIEW,
+  ...(permissions.includes(P.TASKS_VIEW_ALL) ? [P.TASKS_VIEW_ASSIGNED] : []),
+];
+
 /** A role's keys as the firm set them, or else the defaults, with a person's own grants and revocations on top. */
 export const effectivePermissions = (given: {
   roleCode: string;
@@ -115,11 +122,9 @@ export const effectivePermissions = (given: {
   granted: string[] | null;
   revoked: string[] | null;
 }) => {
-  const ofRole =
-    (isLockedRole(given.roleCode) ? null : given.ownPermissions) ??
-    standardPermissions.get(given.roleCode) ??
-    [];
-  const { granted, revoked } = given;
+  const { roleCode, ownPermissions, granted, revoked } = given;
+  const isChosen = ownPermissions && !isLockedRole(roleCode);
+  const ofRole = isChosen ? completed(ownPermissions) : (standardPermissions.get(roleCode) ?? []);
   if (!granted?.length && !revoked?.length) return ofRole;
   const isKept = (key: string) => !revoked?.includes(key) || granted?.includes(key);
   return [...new Set([...ofRole, ...(granted ?? [])])].filter(isKept);
