@@ -1,8 +1,9 @@
 import type { Routes } from './http/app.ts';
 import { authRoutes } from './auth/authRoutes.ts';
 import { healthRoutes } from './http/healthRoutes.ts';
+import { notificationRoutes } from './notifications/notificationRoutes.ts';
 import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
 import { taskRoutes } from './tasks/taskRoutes.ts';
 
 /** Every feature's routes, all below /api. A feature adds one line. */
-export const features: Routes[] = [healthRoutes, authRoutes, realtimeRoutes, taskRoutes];
+export const features: Routes[] = [healthRoutes, authRoutes, realtimeRoutes, taskRoutes, notificationRoutes];

@@ -1,7 +1,20 @@
+import { z } from 'zod';
+import { flag } from './query.ts';
+
+export type NotificationCategory =
+  | 'TASK'
+  | 'LEAVE'
+  | 'ATTENDANCE'
+  | 'EMPLOYEE'
+  | 'ROLE'
+  | 'SYSTEM'
+  | 'CIRCLE'
+  | 'FORUM';
+
 /** A notice to one person of a firm, as the list gives it. */
 export type NotificationRecord = {
   id: string;
-  /** TASK, LEAVE, ATTENDANCE, EMPLOYEE, ROLE, SYSTEM, CIRCLE or FORUM; screens show others like SYSTEM. */
+  /** A `NotificationCategory`; screens show others like SYSTEM. */
   category: string;
   type: string;
   title: string;
@@ -15,6 +28,16 @@ export type NotificationRecord = {
 
 /** `latestAt` moves later whenever a notification is created for the person. */
 export type UnreadStatus = { unread: number; latestAt: string | null };
+
+/** `createdAfter` itself is left out. */
+export const notificationsQuery = z.object({
+  limit: z.coerce.number().int().min(1).max(100).default(15),
+  unreadOnly: flag.default(false),
+  createdAfter: z.iso.datetime().optional(),
+});
+export type NotificationsQuery = z.infer<typeof notificationsQuery>;
+
+export const unreadCountQuery = z.object({ category: z.string().optional() });
 
 /** What the list of notifications says about itself. */
 export type NotificationListMeta = { total: number; unread: number };
