@@ -1,6 +1,12 @@
 import { Popover } from 'antd';
-import type { KeyboardEvent, ReactElement, ReactNode } from 'react';
-import { useEffect, useRef } from 'react';
+import {
+  useEffect,
+  useRef,
+  type ComponentRef,
+  type KeyboardEvent,
+  type ReactElement,
+  type ReactNode,
+} from 'react';
 
 export type ToolbarMenuProps = {
   open: boolean;
@@ -11,9 +17,37 @@ export type ToolbarMenuProps = {
   children: ReactElement;
 };
 
+const itemsOf = (menu: HTMLElement) => [...menu.querySelectorAll<HTMLElement>('[role^="menuitem"]')];
+
+// The popover is still out of sight when its content appears, and can take the focus with the next frame.
+const enterMenu = (menu: HTMLElement | null) => {
+  const frame = requestAnimationFrame(() => menu && itemsOf(menu)[0]?.focus({ preventScroll: true }));
+  return () => cancelAnimationFrame(frame);
+};
+
 export function ToolbarMenu({ open, onOpenChange, content, children }: ToolbarMenuProps) {
+  const popover = useRef<ComponentRef<typeof Popover>>(null);
+  const opener = useRef<HTMLElement>(null);
+
+  // A menu that closes hands the keyboard back to its trigger, unless the person has gone on to something else.
+  useEffect(() => {
+    if (open) opener.current = document.activeElement as HTMLElement;
+    else if (popover.current?.popupElement?.contains(document.activeElement)) opener.current?.focus();
+  }, [open]);
+
+  const handleKey = (event: KeyboardEvent<HTMLElement>) => {
+    const items = itemsOf(event.currentTarget);
+    const current = items.indexOf(document.activeElement as HTMLElement);
+    const next = { ArrowDown: current + 1, ArrowUp: current - 1, Home: 0, End: -1 }[event.key];
+    if (event.key === 'Escape' || event.key === 'Tab') onOpenChange(false);
+    if (next === undefined) return;
+    event.preventDefault();
+    items.at(next % items.length)?.focus();
+  };
+
   return (
     <Popover
+      ref={popover}
       open={open}
       onOpenChange={onOpenChange}
       trigger="click"
@@ -21,51 +55,13 @@ export function ToolbarMenu({ open, onOpenChange, content, children }: ToolbarMe
       arrow={false}
       destroyOnHidden
       classNames={{ container: 'min-w-[190px] p-1' }}
-      content={<MenuKeys onClose={() => onOpenChange(false)}>{content}</MenuKeys>}
+      content={
+        <div ref={enterMenu} role="presentation" onKeyDown={handleKey}>
+          {content}
+        </div>
+      }
     >
       {children}
     </Popover>
-  );
-}
-
-const menuItemsOf = (menu: HTMLElement) => [...menu.querySelectorAll<HTMLElement>('[role^="menuitem"]')];
-
-/** Takes the keyboard into the open menu, moves it there and gives it back to the trigger at the end. */
-function MenuKeys({ onClose, children }: { onClose: () => void; children: ReactNode }) {
-  const menu = useRef<HTMLDivElement>(null);
-
-  useEffect(() => {
-    const body = menu.current;
-    const trigger = document.activeElement;
-    if (!body) return undefined;
-    // The popover is still out of sight here, and becomes focusable with the next frame.
-    const frame = requestAnimationFrame(() => menuItemsOf(body)[0]?.focus({ preventScroll: true }));
-    return () => {
-      cancelAnimationFrame(frame);
-      const keyboardIsLost =
-        document.activeElement === document.body || body.contains(document.activeElement);
-      if (keyboardIsLost && trigger instanceof HTMLElement) trigger.focus({ preventScroll: true });
-    };
-  }, []);
-
-  const moveFocus = (event: KeyboardEvent<HTMLDivElement>) => {
-    const items = menuItemsOf(event.currentTarget);
-    const current = items.indexOf(document.activeElement as HTMLElement);
-    const next = {
-      ArrowDown: current + 1,
-      ArrowUp: current - 1,
-      Home: 0,
-      End: -1,
-    }[event.key];
-    if (event.key === 'Escape' || event.key === 'Tab') onClose();
-    if (next === undefined) return;
-    event.preventDefault();
-    items.at(next % items.length)?.focus();
-  };
-
-  return (
-    <div ref={menu} role="presentation" onKeyDown={moveFocus}>
-      {children}
-    </div>
   );
 }

@@ -1,0 +1,59 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test, vi } from 'vitest';
+import { Avatar, Button, Card, ErrorState, Input, type ButtonVariant } from '../index.ts';
+
+test('the class of a caller replaces only what it sets', () => {
+  render(
+    <>
+      <Input aria-label="lower" className="h-8" />
+      <Input aria-label="coloured" className="text-primary-600" />
+    </>,
+  );
+  expect(screen.getByLabelText('lower').classList).toContain('h-8');
+  expect(screen.getByLabelText('lower').classList).not.toContain('h-input-height');
+  expect(screen.getByLabelText('coloured').classList).toContain('h-input-height');
+});
+
+test.each<[ButtonVariant, boolean, string[], string[]]>([
+  ['primary', false, ['ant-btn-color-primary', 'ant-btn-variant-solid'], ['ant-btn-dangerous']],
+  ['danger', false, ['ant-btn-dangerous', 'ant-btn-variant-solid'], []],
+  ['text', true, ['ant-btn-dangerous', 'ant-btn-variant-text'], ['ant-btn-variant-solid']],
+  ['ghost', true, ['ant-btn-dangerous', 'shadow-none'], ['ant-btn-variant-solid']],
+])('a button of variant %s, with danger %s', (variant, danger, looks, others) => {
+  render(
+    <Button variant={variant} danger={danger}>
+      Remove
+    </Button>,
+  );
+  const classes = [...screen.getByRole('button').classList];
+  expect(classes).toEqual(expect.arrayContaining(looks));
+  for (const other of others) expect(classes).not.toContain(other);
+});
+
+test('a card keeps its padding beside the classes that a caller gives its parts', () => {
+  render(
+    <Card title="Return" classNames={({ props }) => ({ body: props.loading ? 'p-0' : 'bg-neutral-50' })}>
+      GSTR-3B
+    </Card>,
+  );
+  expect(screen.getByText('GSTR-3B').className).toMatch(/\bp-5 bg-neutral-50\b/);
+});
+
+test.each([
+  [28, '28px'],
+  [undefined, '32px'],
+  ['lg' as const, '40px'],
+])('an avatar of size %s is %s wide', (size, width) => {
+  const { container } = render(<Avatar size={size}>AR</Avatar>);
+  expect(container.querySelector<HTMLElement>('.ant-avatar')?.style.width).toBe(width);
+});
+
+test('a failed load offers another try only where there is one', async () => {
+  const retry = vi.fn<() => void>();
+  const { rerender } = render(<ErrorState title="Could not load" />);
+  expect(screen.queryByRole('button')).toBeNull();
+  rerender(<ErrorState title="Could not load" onRetry={retry} />);
+  await userEvent.click(screen.getByRole('button', { name: 'Try again' }));
+  expect(retry).toHaveBeenCalledOnce();
+});
