@@ -1,4 +1,5 @@
 import type { Routes } from './http/app.ts';
+import { assetRoutes } from './assets/assetRoutes.ts';
 import { authRoutes } from './auth/authRoutes.ts';
 import { healthRoutes } from './http/healthRoutes.ts';
 import { notificationRoutes } from './notifications/notificationRoutes.ts';
@@ -6,4 +7,11 @@ import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
 import { taskRoutes } from './tasks/taskRoutes.ts';
 
 /** Every feature's routes, all below /api. A feature adds one line. */
-export const features: Routes[] = [healthRoutes, authRoutes, realtimeRoutes, taskRoutes, notificationRoutes];
+export const features: Routes[] = [
+  healthRoutes,
+  authRoutes,
+  realtimeRoutes,
+  assetRoutes,
+  notificationRoutes,
+  taskRoutes,
+];

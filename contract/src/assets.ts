@@ -12,7 +12,7 @@ export const presignUploadBody = z.object({
   contentType: z.string(),
   size: z.int().min(0),
   /** Attaches an asset to this task. */
-  taskId: z.string().optional(),
+  taskId: z.uuid().optional(),
 });
 export type PresignUploadBody = z.infer<typeof presignUploadBody>;
 

@@ -17,6 +17,8 @@ const PUBLIC_ROUTES = [
   'GET /password-reset', // shows a form; the link's secret is checked when it is sent
   'POST /password-reset',
   'GET /api/health', // says only that we answer
+  'GET /api/assets/:id/file/*', // opens only with a signed address
+  'PUT /api/assets/uploads/:id', // likewise, and only once
   'POST /api/auth/login', // checks the token in its body
   'POST /api/auth/forgot-password', // answers alike for everybody
   'POST /identitytoolkit.googleapis.com/v1/accounts::signInWithPassword',

@@ -1,0 +1,91 @@
+import multipart from '@fastify/multipart';
+import { presignUploadBody, UPLOAD_MAX_BYTES } from '@morvela/contract/assets';
+import { byId } from '@morvela/contract/query';
+import type { FastifyRequest } from 'fastify';
+import { z } from 'zod';
+import { inFirm } from '../database/database.ts';
+import type { App } from '../http/app.ts';
+import { badRequest } from '../http/refusals.ts';
+import { assetAddress, OPENED_AT_ONCE_SECONDS } from './assetAddress.ts';
+import { findAsset, findSignedAsset, toAssetRecord } from './assetRecords.ts';
+import { discardFiles } from './discardFiles.ts';
+import { sendAsset } from './sendAsset.ts';
+import { checkAddress } from './signedAddresses.ts';
+import { confirmUpload, receiveUpload, startUpload, storeFile } from './uploads.ts';
+
+const DISCARD_EVERY_MS = 3_600_000;
+
+const signed = { until: z.string(), signature: z.string() };
+const uploadAddress = z.object({ size: z.string(), type: z.string(), ...signed });
+const fileAddress = z.object({ firm: z.uuid(), ...signed });
+
+export const assetRoutes = async (app: App) => {
+  app.post(
+    '/assets/uploads/presign',
+    { config: { right: 'member' }, schema: { body: presignUploadBody } },
+    async ({ member, body }) => ({ data: await startUpload(member, body) }),
+  );
+  app.post(
+    '/assets/uploads/:id/confirm',
+    { config: { right: 'member' }, schema: { params: byId } },
+    async ({ member, params }) => ({ data: toAssetRecord(await confirmUpload(member, params.id)) }),
+  );
+  app.get(
+    '/assets/:id/read-url',
+    { config: { right: 'member' }, schema: { params: byId } },
+    async ({ member, params }) => {
+      const asset = await inFirm(member, tx => findAsset(tx, member, params.id));
+      return { data: { url: assetAddress(asset, OPENED_AT_ONCE_SECONDS) } };
+    },
+  );
+
+  // The two signed addresses. Whoever holds one needs no other right.
+  app.get(
+    '/assets/:id/file/*',
+    { config: { right: 'public' }, schema: { params: byId, querystring: fileAddress } },
+    async (request, reply) => {
+      const { params, query } = request;
+      checkAddress(`/assets/${params.id}/file`, query);
+      return sendAsset(request, reply, await findSignedAsset(query.firm, params.id));
+    },
+  );
+  await app.register(async (storage: App) => {
+    // Bytes of any type go to the disk as they come, whatever a parser would make of them.
+    storage.removeAllContentTypeParsers();
+    storage.addContentTypeParser('*', (_request, _bytes, done) => done(null));
+    storage.put(
+      '/assets/uploads/:id',
+      { config: { right: 'public' }, schema: { params: byId, querystring: uploadAddress } },
+      async ({ params, query, raw }) => {
+        checkAddress(`/assets/uploads/${params.id}`, query);
+        await receiveUpload(params.id, query, raw);
+        return { data: null };
+      },
+    );
+  });
+
+  await app.register(async (forms: App) => {
+    await forms.register(multipart, {
+      throwFileSizeLimit: false,
+      limits: { files: 1, fileSize: UPLOAD_MAX_BYTES.asset },
+    });
+    forms.post(
+      '/assets/upload',
+      { config: { right: 'member' }, schema: { querystring: z.object({ taskId: z.uuid().optional() }) } },
+      request => storeSentFile(request, request.query.taskId),
+    );
+  });
+
+  const timer = setInterval(discard, DISCARD_EVERY_MS);
+  app.addHook('onClose', async () => clearInterval(timer));
+  discard();
+};
+
+const storeSentFile = async (request: FastifyRequest, taskId?: string) => {
+  const sent = request.isMultipart() ? await request.file() : undefined;
+  if (!sent) throw badRequest('Choose a file to upload.');
+  const { filename: fileName, mimetype: contentType, file: bytes } = sent;
+  return { data: toAssetRecord(await storeFile(request.member, { fileName, contentType, bytes, taskId })) };
+};
+
+const discard = () => void discardFiles().catch(error => console.error('Files were not discarded:', error));

@@ -1,0 +1,21 @@
+import { integer, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+
+/** Files of a firm. Their bytes lie in the data folder. */
+export const assets = pgTable('assets', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  fileName: text('file_name').notNull(),
+  mimeType: text('mime_type').notNull(),
+  size: integer().notNull(),
+  /** Who does not see this task does not see the file either. */
+  taskId: uuid('task_id'),
+  uploadedByUserId: uuid('uploaded_by_user_id'),
+  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+  /** Null until the sender has said that everything was sent. */
+  confirmedAt: timestamp('confirmed_at', { withTimezone: true }),
+});
+
+export type Asset = typeof assets.$inferSelect;
+
+/** Ids of assets that are gone while their bytes may still be there. The database fills it. */
+export const discardedFiles = pgTable('discarded_files', { id: uuid().primaryKey() });
