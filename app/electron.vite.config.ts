@@ -34,6 +34,8 @@ export default defineConfig(({ command }) => {
         outDir: `${outFolder}/renderer`,
         target: 'chrome140',
         minify: true,
+        // `scriptBudget.ts` watches the sizes that matter.
+        chunkSizeWarningLimit: 2000,
         modulePreload: { polyfill: false },
         rollupOptions: { input: 'src/renderer/index.html' },
       },

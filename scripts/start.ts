@@ -6,6 +6,14 @@ import { run, runCommand, startService } from './lib/processes.ts';
 
 const port = process.env.MORVELA_PORT ?? '47100';
 
+/** The stand-in shows the application's pages at this address, since a plain browser knows no scheme of ours. */
+const STAND_IN_ORIGIN = 'https://app.morvela.localhost';
+
+const backendSettings = {
+  MORVELA_ORIGINS: [process.env.MORVELA_ORIGINS, STAND_IN_ORIGIN].filter(Boolean).join(','),
+  MORVELA_SCREENS: join(root, 'app', process.env.MORVELA_OUT ?? 'out', 'renderer'),
+};
+
 await runCommand(async () => {
   await buildApplication();
   if (await isRunning()) {
@@ -32,7 +40,7 @@ async function startBackend() {
   const backend = startService(
     process.execPath,
     [join(root, 'backend', 'src', 'main.ts')],
-    { cwd: root },
+    { cwd: root, env: { ...process.env, ...backendSettings } },
     line => {
       console.log(line);
       if (line.startsWith('Backend: ')) isReady();

@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { glob, stat } from 'node:fs/promises';
+import { glob, readFile, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { run } from './processes.ts';
 
@@ -25,10 +25,10 @@ export const buildApplication = async (settings: NodeJS.ProcessEnv = {}) => {
 
 const buildKey = async (environment: NodeJS.ProcessEnv) => {
   const hash = createHash('sha256');
-  for (const name of Object.keys(environment)
-    .filter(name => name.startsWith('MORVELA_'))
-    .sort()) {
-    hash.update(`${name}=${environment[name]}\n`);
+  // Only what the build reads: the application itself has further settings, which change nothing in it.
+  const config = await readFile(join(root, 'app', 'buildSettings.ts'), 'utf8');
+  for (const [, name] of config.matchAll(/process\.env\.(MORVELA_\w+)/g)) {
+    hash.update(`${name}=${environment[name!] ?? ''}\n`);
   }
   const sources = [
     'app/*.ts',

@@ -1,0 +1,89 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline';
+import { setTimeout as pause } from 'node:timers/promises';
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { openDisplay } from './display.ts';
+
+export type Person = { email: string; password: string; role: string };
+
+const repository = join(import.meta.dirname, '..', '..');
+const DEBUG_PORT = '47191';
+
+/** A folder that holds everything one person's machine keeps between two starts. */
+export const newHome = () => mkdtemp(join(tmpdir(), 'morvela-e2e-'));
+
+/** Starts the application as `npm start` does, and answers once its window shows the screens. */
+export const startApplication = async (home: string) => {
+  const display = await openDisplay();
+  const child = spawn(process.execPath, [join(repository, 'scripts', 'start.ts')], {
+    cwd: repository,
+    stdio: ['ignore', 'pipe', 'inherit'],
+    env: {
+      ...process.env,
+      ...display.environment,
+      HOME: home,
+      XDG_CONFIG_HOME: join(home, 'config'),
+      XDG_DATA_HOME: join(home, 'data'),
+      MORVELA_RUNTIME: 'shell',
+      MORVELA_DEBUG_PORT: DEBUG_PORT,
+    },
+  });
+  const ended = once(child, 'exit');
+  const printed: string[] = [];
+  createInterface({ input: child.stdout }).on('line', line => printed.push(line));
+
+  const attached = await attach(() => child.exitCode !== null);
+  const { window, browser } = attached;
+  const valueOf = (label: string) =>
+    printed.find(line => line.startsWith(`${label}: `))?.slice(label.length + 2) ?? '';
+
+  return {
+    window,
+    /** The address of the screens, for any browser. */
+    screens: valueOf('Screens'),
+    /** The first demo person whose printed role has all of these words. */
+    person: (...words: string[]) => findPerson(printed, words),
+    stop: async (signal: NodeJS.Signals = 'SIGINT') => {
+      await browser.close();
+      child.kill(signal);
+      await ended;
+      display.close();
+    },
+  };
+};
+
+export type Application = Awaited<ReturnType<typeof startApplication>>;
+
+export const forget = (home: string) => rm(home, { recursive: true, force: true, maxRetries: 5 });
+
+const attach = async (hasEnded: () => boolean): Promise<{ browser: Browser; window: Page }> => {
+  for (const giveUpAt = Date.now() + 90_000; Date.now() < giveUpAt; await pause(250)) {
+    if (hasEnded()) throw new Error('The application ended before its window opened.');
+    const browser = await chromium.connectOverCDP(`http://127.0.0.1:${DEBUG_PORT}`).catch(() => null);
+    const window = browser
+      ?.contexts()[0]
+      ?.pages()
+      .find(page => page.url().startsWith('https://app.morvela'));
+    if (!browser || !window) {
+      await browser?.close();
+      continue;
+    }
+    // The window answers the question whether its page may be left by itself.
+    window.on('dialog', () => {});
+    return { browser, window };
+  }
+  throw new Error('No window of the application opened.');
+};
+
+const findPerson = (printed: string[], words: string[]): Person => {
+  for (const line of printed) {
+    const [, email, password, role] = /^Sign in: (\S+) \/ (\S+) \((.*)\)$/.exec(line) ?? [];
+    if (email && password && role && words.every(word => role.includes(word)))
+      return { email, password, role };
+  }
+  throw new Error(`No demo person is a ${words.join(', ')}`);
+};
