@@ -1,7 +1,9 @@
 import type { Routes } from './http/app.ts';
 import { assetRoutes } from './assets/assetRoutes.ts';
 import { authRoutes } from './auth/authRoutes.ts';
+import { chatRoutes } from './chat/chatRoutes.ts';
 import { healthRoutes } from './http/healthRoutes.ts';
+import { huddleRoutes } from './huddles/huddleRoutes.ts';
 import { notificationRoutes } from './notifications/notificationRoutes.ts';
 import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
 import { taskRoutes } from './tasks/taskRoutes.ts';
@@ -14,4 +16,6 @@ export const features: Routes[] = [
   assetRoutes,
   notificationRoutes,
   taskRoutes,
+  chatRoutes,
+  huddleRoutes,
 ];

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import type { HuddleHistoryItem } from './huddles.ts';
+import { optionalText, pageQuery } from './query.ts';
 
 /** A text of one person to another. Sent as a realtime frame too. */
 export type ChatMessage = {
@@ -43,7 +44,25 @@ export const PRESENCE_MAX_USERS = 100;
 
 /** `fresh` asks past every cache, since the asker is about to act on the answer. */
 export const presenceBody = z.object({
-  userIds: z.array(z.string().min(1)).min(1).max(PRESENCE_MAX_USERS),
+  userIds: z.array(z.uuid()).min(1).max(PRESENCE_MAX_USERS),
   fresh: z.boolean().optional(),
 });
 export type PresenceBody = z.infer<typeof presenceBody>;
+
+export const threadsQuery = pageQuery(THREADS_PAGE_SIZE).extend({ search: optionalText });
+export type ThreadsQuery = z.infer<typeof threadsQuery>;
+
+/** `cursor` is the id of the oldest message at hand. */
+export const messagesQuery = z.object({
+  limit: z.coerce.number().int().min(1).max(100).default(MESSAGES_PAGE_SIZE),
+  cursor: z.uuid().optional(),
+});
+export type MessagesQuery = z.infer<typeof messagesQuery>;
+
+/** The first message to somebody starts the thread. */
+export const sendMessageBody = z.object({
+  recipientId: z.uuid(),
+  recipientType: z.enum(['staff', 'client']),
+  body: z.string().trim().min(1).max(10_000),
+});
+export type SendMessageBody = z.infer<typeof sendMessageBody>;

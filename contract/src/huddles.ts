@@ -1,3 +1,5 @@
+import { z } from 'zod';
+
 /** A voice call of the two people of a chat thread. */
 export type Huddle = {
   id: string;
@@ -23,6 +25,11 @@ export type HuddleEventFrame = {
   /** Why it ended, when that needs saying. */
   reason?: EndReason;
 };
+
+export const HUDDLE_HISTORY_PAGE_SIZE = 30;
+
+/** Calls that started before this time. */
+export const huddleHistoryQuery = z.object({ before: z.iso.datetime().optional() });
 
 /** A call that has ended. */
 export type HuddleHistoryItem = {

@@ -1,0 +1,35 @@
+import type { MessagesQuery } from '@morvela/contract/chat';
+import { and, desc, eq, sql } from 'drizzle-orm';
+import { inFirm } from '../database/database.ts';
+import type { Member } from '../http/member.ts';
+import { readNotifications } from '../notifications/notifications.ts';
+import { chatMessages, chatParticipants } from './chatTables.ts';
+import { findOwnThread, toChatMessage } from './chatThreads.ts';
+import { isNoticeOf } from './messageNotices.ts';
+
+/** A thread's messages, the newest first. */
+export const listMessages = (member: Member, threadId: string, { limit, cursor }: MessagesQuery) =>
+  inFirm(member, async tx => {
+    const { clientId } = await findOwnThread(tx, member, threadId);
+    const isOlder =
+      cursor &&
+      sql`(${chatMessages.createdAt}, ${chatMessages.id}) <
+        (select created_at, id from chat_messages where id = ${cursor} and thread_id = ${threadId})`;
+    const rows = await tx
+      .select()
+      .from(chatMessages)
+      .where(and(eq(chatMessages.threadId, threadId), isOlder || undefined))
+      .orderBy(desc(chatMessages.createdAt), desc(chatMessages.id))
+      .limit(limit);
+    return rows.map(row => toChatMessage(row, clientId));
+  });
+
+export const markThreadRead = (member: Member, threadId: string) =>
+  inFirm(member, async tx => {
+    await findOwnThread(tx, member, threadId);
+    await readNotifications(tx, member, isNoticeOf(threadId));
+    await tx
+      .update(chatParticipants)
+      .set({ unreadCount: 0 })
+      .where(and(eq(chatParticipants.threadId, threadId), eq(chatParticipants.userId, member.userId)));
+  });

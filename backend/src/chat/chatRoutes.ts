@@ -1,0 +1,42 @@
+import { messagesQuery, presenceBody, sendMessageBody, threadsQuery } from '@morvela/contract/chat';
+import { byId } from '@morvela/contract/query';
+import type { App } from '../http/app.ts';
+import { listMessages, markThreadRead } from './chatMessages.ts';
+import { listThreads } from './chatThreads.ts';
+import { findPresence } from './presence.ts';
+import { sendMessage } from './sendMessage.ts';
+
+export const chatRoutes = (app: App) => {
+  app.post(
+    '/chat/presence',
+    { config: { right: 'member' }, schema: { body: presenceBody } },
+    async ({ member, body }) => ({ data: await findPresence(member, body.userIds) }),
+  );
+
+  app.get(
+    '/chat/threads',
+    { config: { right: 'inbox:view' }, schema: { querystring: threadsQuery } },
+    async ({ member, query }) => ({ data: await listThreads(member, query) }),
+  );
+
+  app.get(
+    '/chat/threads/:id/messages',
+    { config: { right: 'inbox:view' }, schema: { params: byId, querystring: messagesQuery } },
+    async ({ member, params, query }) => ({ data: await listMessages(member, params.id, query) }),
+  );
+
+  app.patch(
+    '/chat/threads/:id/read',
+    { config: { right: 'inbox:view' }, schema: { params: byId } },
+    async ({ member, params }) => {
+      await markThreadRead(member, params.id);
+      return { data: null };
+    },
+  );
+
+  app.post(
+    '/chat/messages',
+    { config: { right: 'inbox:client:send' }, schema: { body: sendMessageBody } },
+    async ({ member, body }) => ({ data: await sendMessage(member, body) }),
+  );
+};

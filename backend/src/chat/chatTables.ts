@@ -1,0 +1,29 @@
+import { integer, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+
+const time = (name: string) => timestamp(name, { withTimezone: true, precision: 3 });
+
+export const chatThreads = pgTable('chat_threads', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  updatedAt: time('updated_at').notNull().defaultNow(),
+});
+
+/** A thread as one of its people has it, with either a colleague or a client at the other end. */
+export const chatParticipants = pgTable('chat_participants', {
+  firmId: uuid('firm_id').notNull(),
+  threadId: uuid('thread_id').notNull(),
+  userId: uuid('user_id').notNull(),
+  otherUserId: uuid('other_user_id'),
+  clientId: uuid('client_id'),
+  unreadCount: integer('unread_count').notNull().default(0),
+});
+
+export const chatMessages = pgTable('chat_messages', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  threadId: uuid('thread_id').notNull(),
+  /** Null for the client's own. */
+  senderUserId: uuid('sender_user_id'),
+  body: text().notNull(),
+  createdAt: time('created_at').notNull().defaultNow(),
+});

@@ -1,0 +1,34 @@
+import type { ChatMessage } from '@morvela/contract/chat';
+import { and, eq, isNull } from 'drizzle-orm';
+import type { Tx } from '../database/database.ts';
+import type { Member } from '../http/member.ts';
+import { notifications } from '../notifications/notificationTable.ts';
+import { notify } from '../notifications/notify.ts';
+
+const TYPE = 'CHAT_MESSAGE';
+const PREVIEW_LENGTH = 200;
+
+/** Where the screens show a thread. */
+export const threadPath = (threadId: string) => `/mdm?thread=${threadId}`;
+
+export const isNoticeOf = (threadId: string) =>
+  and(eq(notifications.type, TYPE), eq(notifications.linkPath, threadPath(threadId)));
+
+/** A busy conversation keeps one line in the bell: the latest. */
+export const notifyOfMessage = async (
+  tx: Tx,
+  sender: Member,
+  recipientId: string,
+  { threadId, body }: ChatMessage,
+) => {
+  await tx
+    .delete(notifications)
+    .where(and(eq(notifications.userId, recipientId), isNull(notifications.readAt), isNoticeOf(threadId)));
+  await notify(tx, sender.firmId, [recipientId], {
+    category: 'SYSTEM',
+    type: TYPE,
+    title: `New message from ${sender.name}`,
+    body: body.slice(0, PREVIEW_LENGTH),
+    linkPath: threadPath(threadId),
+  });
+};

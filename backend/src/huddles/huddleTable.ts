@@ -1,0 +1,34 @@
+import type { HuddleJobError } from '@morvela/contract/huddles';
+import { boolean, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+
+const time = (name: string) => timestamp(name, { withTimezone: true, precision: 3 });
+
+/** Voice calls. While one runs, `endedAt` is null. */
+export const huddles = pgTable('huddles', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  threadId: uuid('thread_id').notNull(),
+  startedByUserId: uuid('started_by_user_id').notNull(),
+  /** Everybody who has joined so far. */
+  participantIds: uuid('participant_ids').array().notNull(),
+  /** Those who are still in the call. */
+  presentIds: uuid('present_ids').array().notNull(),
+  startedAt: time('started_at').notNull().defaultNow(),
+  answeredAt: time('answered_at'),
+  endedAt: time('ended_at'),
+  endedByUserId: uuid('ended_by_user_id'),
+  endReason: text('end_reason'),
+  isRecorded: boolean('is_recorded').notNull().default(false),
+  recordingStatus: text('recording_status', { enum: ['NONE', 'RECORDING', 'READY', 'FAILED'] })
+    .notNull()
+    .default('NONE'),
+  isRecordingMissed: boolean('is_recording_missed').notNull().default(false),
+  transcriptStatus: text('transcript_status', { enum: ['NONE', 'PROCESSING', 'READY', 'FAILED'] })
+    .notNull()
+    .default('NONE'),
+  transcriptError: text('transcript_error').$type<HuddleJobError>(),
+  summaryStatus: text('summary_status', { enum: ['NONE', 'PROCESSING', 'READY', 'FAILED'] })
+    .notNull()
+    .default('NONE'),
+  summaryError: text('summary_error').$type<HuddleJobError>(),
+});
