@@ -1,4 +1,4 @@
-import { and, eq, exists, or, type SQL, sql } from 'drizzle-orm';
+import { and, eq, or, type SQL, sql } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
 import { can, type Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
@@ -9,7 +9,7 @@ import { clients } from './clientTable.ts';
 export const visibleClients = (member: Member): SQL | undefined => {
   if (can(member, 'clients:view.all')) return undefined;
   const { firmId, userId } = member;
-  const ownTask = sql`select from ${tasks} where ${and(
+  const isInOwnTask = sql`exists (select from ${tasks} where ${and(
     eq(tasks.firmId, firmId),
     eq(tasks.clientId, clients.id),
     or(
@@ -17,8 +17,8 @@ export const visibleClients = (member: Member): SQL | undefined => {
       eq(tasks.reportedToUserId, userId),
       eq(tasks.createdByUserId, userId),
     ),
-  )}`;
-  return or(eq(clients.assignedToUserId, userId), eq(clients.createdByUserId, userId), exists(ownTask));
+  )})`;
+  return or(eq(clients.assignedToUserId, userId), eq(clients.createdByUserId, userId), isInOwnTask);
 };
 
 /** Another firm's client, or one that this person may not see, is simply not there. */

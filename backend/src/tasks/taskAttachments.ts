@@ -1,5 +1,6 @@
 import type { TaskAttachmentRow } from '@morvela/contract/tasks';
 import { and, eq } from 'drizzle-orm';
+import { deleteAsset } from '../assets/assetRecords.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
@@ -47,6 +48,7 @@ export const removeAttachment = (member: Member, taskId: string, attachmentId: s
       )
       .returning();
     if (!removed) throw notFound('This file is no longer attached.');
+    await deleteAsset(tx, member.firmId, removed.assetKey);
     const previousState = { id: removed.id, fileName: removed.fileName };
     await changeTask(tx, member, task, {}, { action: 'ATTACHMENT_REMOVED', previousState });
     return { id: attachmentId };

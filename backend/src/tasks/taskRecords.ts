@@ -1,6 +1,7 @@
 import type { TaskAttachmentRow, TaskCommentRow, TaskDto } from '@morvela/contract/tasks';
 import { and, asc, eq, getTableColumns } from 'drizzle-orm';
 import { alias } from 'drizzle-orm/pg-core';
+import { assetAddress } from '../assets/assetAddress.ts';
 import type { Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
@@ -90,7 +91,7 @@ export const toAttachmentRow = (file: typeof taskAttachments.$inferSelect): Task
   id: file.id,
   fileName: file.fileName,
   fileSize: file.fileSize,
-  fileUrl: '',
+  fileUrl: assetAddress({ firmId: file.firmId, id: file.assetKey, fileName: file.fileName }),
   uploadedAt: file.createdAt.toISOString(),
 });
 

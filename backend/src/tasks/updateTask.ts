@@ -25,7 +25,7 @@ export const updateTask = (member: Member, taskId: string, body: Body) =>
     ]);
     const details = differing(task, { ...detailsOf(body), ...client, ...price });
     const events: TaskEvent[] = [];
-    if (Object.keys(details).length > 0) events.push(updateEvent(task, details, body));
+    if (Object.keys(details).length > 0) events.push(updateEvent(task, details));
     if (assignee) events.push(assignee.event);
     if (events.length > 0)
       await changeTask(tx, member, task, { ...details, ...assignee?.changes }, ...events);
@@ -81,23 +81,33 @@ const assigneeChange = async (tx: Tx, member: Member, task: Task, { assignedToUs
   return { changes, event };
 };
 
-/** Names the fields as the body does: one service is several columns. */
-const updateEvent = (task: Task, details: TaskChanges, body: Body): TaskEvent => {
-  const changed = new Set<string>(Object.keys(details));
-  const isChanged = {
-    dueDate: changed.has('dueDay'),
-    rateCardId: changed.has('rateCardId') && Boolean(body.rateCardId),
-    globalRateCardId: changed.has('globalRateCardId') || changed.has('rateCardId'),
-    priceOverrideAmount: changed.has('rateOriginalAmount') || changed.has('rateAmount'),
-    priceOverrideReason: changed.has('rateOverrideReason'),
-  } as Partial<Record<string, boolean>>;
-  const updatedFields = Object.keys(body).filter(key => isChanged[key] ?? changed.has(key));
+/** Columns that the history knows by another name, or that only follow from others. */
+const FIELD_NAMES: Partial<Record<string, string | null>> = {
+  dueDay: 'dueDate',
+  clientName: null,
+  // Either of the two ids stands for the service.
+  rateCardId: 'globalRateCardId',
+  rateName: null,
+  rateSection: null,
+  rateSource: null,
+  rateCityClass: null,
+  gstRate: null,
+  rateOriginalAmount: 'priceOverrideAmount',
+  rateOverrideReason: 'priceOverrideReason',
+};
+
+const updateEvent = (task: Task, details: TaskChanges): TaskEvent => {
+  const isOtherService = 'rateCardId' in details || 'globalRateCardId' in details;
+  const names: typeof FIELD_NAMES = {
+    ...FIELD_NAMES,
+    rateAmount: isOtherService ? null : 'priceOverrideAmount',
+  };
+  const fields = Object.keys(details).map(column => (column in names ? names[column] : column));
+  const updatedFields = [...new Set(fields.filter(field => field != null))];
+  if (details.dueDay === undefined) return { action: 'UPDATED', newState: { updatedFields } };
   return {
     action: 'UPDATED',
-    previousState: changed.has('dueDay') ? { dueDate: toInstant(task.dueDay) } : undefined,
-    newState: {
-      updatedFields,
-      ...(details.dueDay !== undefined && { dueDate: toInstant(details.dueDay) }),
-    },
+    previousState: { dueDate: toInstant(task.dueDay) },
+    newState: { updatedFields, dueDate: toInstant(details.dueDay) },
   };
 };
