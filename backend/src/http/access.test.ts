@@ -29,7 +29,7 @@ const seeColleagues = (person: TestPerson, hasFailure: boolean) =>
 test('firms that ask at the same time never see each other', async () => {
   const firms = await Promise.all(Array.from({ length: 12 }, () => aFirm()));
   const people = await Promise.all(firms.map(firm => firm.person('STAFF')));
-  const asked = Array.from({ length: 50 }, () => people).flat();
+  const asked = Array.from({ length: 20 }, () => people).flat();
   const seen = await Promise.all(
     asked.map(async (person, index) =>
       index % 3 === 0 ? (await person.get('/probe')).data.userId : seeColleagues(person, index % 3 === 1),

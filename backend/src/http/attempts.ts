@@ -21,6 +21,10 @@ export const countAttempts = (limit: number, windowMs: number) => {
         for (const [old, { endsAt }] of windows) if (endsAt <= Date.now()) windows.delete(old);
       windows.set(key, { count: 1, endsAt: Date.now() + windowMs });
     },
+    takeBack: (key: string) => {
+      const window = current(key);
+      if (window) window.count -= 1;
+    },
     forget: (key: string) => void windows.delete(key),
   };
 };

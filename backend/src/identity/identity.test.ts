@@ -91,10 +91,9 @@ test('a wrong password and an unknown address fail alike, and too many tries are
   await expect(signInWithEmailAndPassword(screens, 'nobody@example.in', PASSWORD)).rejects.toMatchObject({
     code: 'auth/invalid-credential',
   });
-  for (let tries = 0; tries < 8; tries++)
-    await expect(signInWithEmailAndPassword(screens, email, 'Monsoon-2026')).rejects.toMatchObject({
-      code: 'auth/invalid-credential',
-    });
+  const tries = Array.from({ length: 8 }, () => signInWithEmailAndPassword(screens, email, 'Monsoon-2026'));
+  const failures = (await Promise.allSettled(tries)) as PromiseRejectedResult[];
+  expect(failures.map(failure => failure.reason.code)).toEqual(tries.map(() => 'auth/invalid-credential'));
   await expect(signInWithEmailAndPassword(screens, email, PASSWORD)).rejects.toMatchObject({
     code: 'auth/too-many-requests',
   });
