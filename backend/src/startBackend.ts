@@ -32,7 +32,9 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
   Object.assign(settings, readSettings(), chosen);
   const stops: (() => Promise<unknown>)[] = [];
   const stop = async () => {
-    for (let next = stops.pop(); next; next = stops.pop()) await next();
+    // One that fails must not keep the others, the database last, from ending.
+    for (let next = stops.pop(); next; next = stops.pop())
+      await next().catch((error: unknown) => console.error('Stopping was not clean:', error));
   };
   try {
     await mkdir(settings.dataFolder, { recursive: true, mode: 0o700 });
