@@ -1,17 +1,16 @@
-import multipart from '@fastify/multipart';
-import { presignUploadBody, UPLOAD_MAX_BYTES } from '@morvela/contract/assets';
+import { presignUploadBody } from '@morvela/contract/assets';
 import { byId } from '@morvela/contract/query';
 import type { FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { inFirm } from '../database/database.ts';
 import type { App } from '../http/app.ts';
-import { badRequest } from '../http/refusals.ts';
 import { assetAddress, OPENED_AT_ONCE_SECONDS } from './assetAddress.ts';
 import { findAsset, findSignedAsset, toAssetRecord } from './assetRecords.ts';
 import { discardFiles } from './discardFiles.ts';
+import { registerFormRoutes, storeSentFile } from './sentFiles.ts';
 import { sendAsset } from './sendAsset.ts';
 import { checkAddress } from './signedAddresses.ts';
-import { confirmUpload, receiveUpload, startUpload, storeFile } from './uploads.ts';
+import { confirmUpload, receiveUpload, startUpload } from './uploads.ts';
 
 const DISCARD_EVERY_MS = 3_600_000;
 
@@ -64,15 +63,11 @@ export const assetRoutes = async (app: App) => {
     );
   });
 
-  await app.register(async (forms: App) => {
-    await forms.register(multipart, {
-      throwFileSizeLimit: false,
-      limits: { files: 1, fileSize: UPLOAD_MAX_BYTES.asset },
-    });
+  await registerFormRoutes(app, forms => {
     forms.post(
       '/assets/upload',
       { config: { right: 'member' }, schema: { querystring: z.object({ taskId: z.uuid().optional() }) } },
-      request => storeSentFile(request, request.query.taskId),
+      request => answerSentFile(request, request.query.taskId),
     );
   });
 
@@ -81,11 +76,8 @@ export const assetRoutes = async (app: App) => {
   discard();
 };
 
-const storeSentFile = async (request: FastifyRequest, taskId?: string) => {
-  const sent = request.isMultipart() ? await request.file() : undefined;
-  if (!sent) throw badRequest('Choose a file to upload.');
-  const { filename: fileName, mimetype: contentType, file: bytes } = sent;
-  return { data: toAssetRecord(await storeFile(request.member, { fileName, contentType, bytes, taskId })) };
-};
+const answerSentFile = async (request: FastifyRequest, taskId?: string) => ({
+  data: toAssetRecord(await storeSentFile(request, taskId)),
+});
 
 const discard = () => void discardFiles().catch(error => console.error('Files were not discarded:', error));

@@ -7,6 +7,7 @@ import { can, type Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
 import { findAssignee } from './taskAssignment.ts';
 import { announceTask, insertTasks } from './taskChanges.ts';
+import { notifyAssignee } from './taskNotices.ts';
 import { priceNewTask } from './taskPricing.ts';
 import { readTask, taskNumber } from './taskRecords.ts';
 import { messageKey, takeTurn } from './taskSources.ts';
@@ -43,6 +44,7 @@ export const createTask = (author: Member, body: Body) =>
     const [task] = await insertTasks(tx, author.firmId, author.userId, [row]);
     if (!task) throw new Error('The task was not created');
     announceTask(tx, task);
+    await notifyAssignee(tx, author, task);
     return readTask(tx, author, task.id);
   });
 

@@ -14,6 +14,21 @@ export const listAttachments = (member: Member, taskId: string) =>
     return findAttachments(tx, member, taskId);
   });
 
+export const getAttachment = (member: Member, taskId: string, assetKey: string) =>
+  inFirm(member, async tx => {
+    const [attachment] = await tx
+      .select()
+      .from(taskAttachments)
+      .where(
+        and(
+          eq(taskAttachments.firmId, member.firmId),
+          eq(taskAttachments.taskId, taskId),
+          eq(taskAttachments.assetKey, assetKey),
+        ),
+      );
+    return attachment && toAttachmentRow(attachment);
+  });
+
 /** Puts a stored file with a task that this person sees. The file itself is there already. */
 export const attachToTask = async (
   tx: Tx,

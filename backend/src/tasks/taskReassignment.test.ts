@@ -15,6 +15,10 @@ test('the assignee asks, and the author or a managing partner decides', async ()
     reason: 'On leave next week',
   });
   expect((await ask()).status).toBe(409);
+  for (const person of [author, managingPartner])
+    expect((await person.get('/notifications')).data).toMatchObject([
+      { type: 'TASK_REASSIGNMENT_REQUESTED' },
+    ]);
   expect((await managingPartner.get('/tasks?reassignmentPending=true')).data).toMatchObject([{ id }]);
 
   // The one who asks withdraws the request but does not decide it; for those who decide it is the other way round.

@@ -1,10 +1,10 @@
-import { inFirm } from '../database/database.ts';
+import { inFirm, type Tx } from '../database/database.ts';
 import { isManagingPartner, type Member } from '../http/member.ts';
 import { conflict, forbidden } from '../http/refusals.ts';
-import { changeTask, refuseIfLocked, type TaskEvent } from './taskChanges.ts';
+import { changeTask, refuseIfLocked } from './taskChanges.ts';
+import { findManagingPartners, notifyAboutTask } from './taskNotices.ts';
 import { lockTask, readTask } from './taskRecords.ts';
 import { asksForReassignment, isAssignee, resolvesReassignment } from './taskRights.ts';
-import type { Task } from './taskTable.ts';
 
 export const requestReassignment = (member: Member, taskId: string, reason: string) =>
   inFirm(member, async tx => {
@@ -22,38 +22,42 @@ export const requestReassignment = (member: Member, taskId: string, reason: stri
       { reassignmentRequestedByUserId: member.userId, reassignmentReason: reason },
       { action: 'REASSIGNMENT_REQUESTED', newState: { reason } },
     );
+    const deciding = [task.createdByUserId, ...(await findManagingPartners(tx, member))];
+    await notifyAboutTask(tx, member, task, deciding, {
+      type: 'TASK_REASSIGNMENT_REQUESTED',
+      title: `${member.name} asks for a task to be reassigned`,
+    });
     return readTask(tx, member, taskId);
   });
 
 export const rejectReassignment = (member: Member, taskId: string, rejectReason: string | undefined) =>
-  endRequest(member, taskId, {
-    isAllowed: resolvesReassignment,
-    refusal: 'Only the task author or a Managing Partner can decline this request.',
-    event: { action: 'REASSIGNMENT_REQUEST_REJECTED', newState: { rejectReason: rejectReason || undefined } },
+  inFirm(member, async tx => {
+    const task = await lockRequest(tx, member, taskId);
+    if (!resolvesReassignment(member, task))
+      throw forbidden('Only the task author or a Managing Partner can decline this request.');
+    const newState = { rejectReason: rejectReason || undefined };
+    await changeTask(tx, member, task, NO_REQUEST, { action: 'REASSIGNMENT_REQUEST_REJECTED', newState });
+    await notifyAboutTask(tx, member, task, [task.reassignmentRequestedByUserId], {
+      type: 'TASK_REASSIGNMENT_DECLINED',
+      title: `${member.name} declined your reassignment request`,
+    });
+    return readTask(tx, member, taskId);
   });
 
 export const cancelReassignment = (member: Member, taskId: string) =>
-  endRequest(member, taskId, {
-    isAllowed: asksForReassignment,
-    refusal: 'Only the person who made this request can withdraw it.',
-    event: { action: 'REASSIGNMENT_REQUEST_CANCELLED' },
-  });
-
-const endRequest = (
-  member: Member,
-  taskId: string,
-  {
-    isAllowed,
-    refusal,
-    event,
-  }: { isAllowed: (member: Member, task: Task) => boolean; refusal: string; event: TaskEvent },
-) =>
   inFirm(member, async tx => {
-    const task = await lockTask(tx, member, taskId);
-    if (!task.reassignmentRequestedByUserId)
-      throw conflict('There is no open reassignment request for this task.');
-    if (!isAllowed(member, task)) throw forbidden(refusal);
-    const noRequest = { reassignmentRequestedByUserId: null, reassignmentReason: null };
-    await changeTask(tx, member, task, noRequest, event);
+    const task = await lockRequest(tx, member, taskId);
+    if (!asksForReassignment(member, task))
+      throw forbidden('Only the person who made this request can withdraw it.');
+    await changeTask(tx, member, task, NO_REQUEST, { action: 'REASSIGNMENT_REQUEST_CANCELLED' });
     return readTask(tx, member, taskId);
   });
+
+export const NO_REQUEST = { reassignmentRequestedByUserId: null, reassignmentReason: null };
+
+const lockRequest = async (tx: Tx, member: Member, taskId: string) => {
+  const task = await lockTask(tx, member, taskId);
+  if (!task.reassignmentRequestedByUserId)
+    throw conflict('There is no open reassignment request for this task.');
+  return task;
+};

@@ -24,6 +24,9 @@ test('a submitted task goes back to work with a comment, comes again and is appr
     comments: [{ userId: reviewer.id, content: comment }],
   });
   expect(await window.hears('task-updated')).toEqual({ taskId: id });
+  expect(await window.hears('notification-created')).toMatchObject({
+    notification: { type: 'TASK_RETURNED', linkPath: `/task-triage/${id}` },
+  });
   expect(otherWindow.frames).toEqual([]);
   expect(await waiting()).toBe(0);
   expect((await reviewer.post(`/tasks/${id}/approve-review`, {})).message).toBe(

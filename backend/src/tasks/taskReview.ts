@@ -3,6 +3,7 @@ import type { Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
 import { changeTask, refuseIfLocked } from './taskChanges.ts';
 import { addCommentRow, snippetOf } from './taskComments.ts';
+import { findManagingPartners, notifyAboutTask } from './taskNotices.ts';
 import { lockTask, readTask } from './taskRecords.ts';
 import { decidesReview, isAssignee } from './taskRights.ts';
 import { completion, hasReached } from './taskStatus.ts';
@@ -27,6 +28,13 @@ export const submitForReview = (member: Member, taskId: string) =>
           newState: { status: 'REVIEW' },
         },
       );
+      const reviewers = task.reportedToUserId
+        ? [task.reportedToUserId]
+        : await findManagingPartners(tx, member);
+      await notifyAboutTask(tx, member, task, reviewers, {
+        type: 'TASK_REVIEW_REQUESTED',
+        title: `${member.name} submitted a task for your review`,
+      });
     }
     return readTask(tx, member, taskId);
   });
@@ -40,6 +48,10 @@ export const approveReview = (reviewer: Member, taskId: string, udinNumber: stri
         action: 'REVIEW_APPROVED',
         previousState: { status: task.status },
         newState: { status: 'COMPLETED' },
+      });
+      await notifyAboutTask(tx, reviewer, task, [task.assignedToUserId], {
+        type: 'TASK_REVIEW_APPROVED',
+        title: `${reviewer.name} approved your work`,
       });
     }
     return readTask(tx, reviewer, taskId);
@@ -61,6 +73,10 @@ export const returnForRework = (reviewer: Member, taskId: string, comment: strin
         newState: { status: 'IN_PROGRESS', commentSnippet: snippetOf(comment) },
       },
     );
+    await notifyAboutTask(tx, reviewer, task, [task.assignedToUserId], {
+      type: 'TASK_RETURNED',
+      title: `${reviewer.name} returned a task for rework`,
+    });
     return readTask(tx, reviewer, taskId);
   });
 

@@ -12,14 +12,16 @@ import {
   updateTaskBody,
   updateTaskStatusBody,
 } from '@morvela/contract/tasks';
+import type { FastifyRequest } from 'fastify';
 import { z } from 'zod';
+import { registerFormRoutes, storeSentFile } from '../assets/sentFiles.ts';
 import type { App } from '../http/app.ts';
 import { onceForRepeats } from '../http/repeats.ts';
 import { linkSuggestedClient, listClientSuggestions } from './clientSuggestions.ts';
 import { createTask } from './createTask.ts';
 import { deleteTask } from './deleteTask.ts';
 import { syncComplianceCalendar } from './syncComplianceCalendar.ts';
-import { listAttachments, removeAttachment } from './taskAttachments.ts';
+import { getAttachment, listAttachments, removeAttachment } from './taskAttachments.ts';
 import { addComment, listComments } from './taskComments.ts';
 import { listHistory } from './taskHistory.ts';
 import { getTask, listKanban, listTasks } from './taskList.ts';
@@ -35,7 +37,7 @@ const creating = { right: 'tasks:create' };
 const updating = { right: 'tasks:update' };
 
 /** Which tasks somebody sees and what they may do with each, the rules decide: it depends on the task. */
-export const taskRoutes = (app: App) => {
+export const taskRoutes = async (app: App) => {
   const createTaskOnce = onceForRepeats(createTask);
 
   app.get('/tasks', { config: seeing, schema: { querystring: taskListQuery } }, ({ member, query }) =>
@@ -128,6 +130,11 @@ export const taskRoutes = (app: App) => {
     { config: seeing, schema: { params: byId } },
     async ({ member, params }) => ({ data: await listAttachments(member, params.id) }),
   );
+  await registerFormRoutes(app, forms => {
+    forms.post('/tasks/:id/attachments', { config: updating, schema: { params: byId } }, request =>
+      answerSentFile(request, request.params.id),
+    );
+  });
   app.delete(
     '/tasks/:id/attachments/:attachmentId',
     { config: updating, schema: { params: byId.extend({ attachmentId: z.uuid() }) } },
@@ -165,4 +172,9 @@ export const taskRoutes = (app: App) => {
       data: await linkSuggestedClient(member, params.id, body.clientId),
     }),
   );
+};
+
+const answerSentFile = async (request: FastifyRequest, taskId: string) => {
+  const file = await storeSentFile(request, taskId);
+  return { data: await getAttachment(request.member, taskId, file.id) };
 };

@@ -6,7 +6,9 @@ import { conflict, forbidden } from '../http/refusals.ts';
 import { findActiveClient } from './createTask.ts';
 import { findAssignee, nameOf } from './taskAssignment.ts';
 import { changeTask, refuseIfLocked, type TaskChanges, type TaskEvent } from './taskChanges.ts';
+import { notifyAssignee } from './taskNotices.ts';
 import { repriceTask } from './taskPricing.ts';
+import { NO_REQUEST } from './taskReassignment.ts';
 import { lockTask, readTask, toInstant } from './taskRecords.ts';
 import { changesAssignee } from './taskRights.ts';
 import type { Task } from './taskTable.ts';
@@ -29,6 +31,7 @@ export const updateTask = (member: Member, taskId: string, body: Body) =>
     if (assignee) events.push(assignee.event);
     if (events.length > 0)
       await changeTask(tx, member, task, { ...details, ...assignee?.changes }, ...events);
+    if (assignee) await notifyAssignee(tx, member, { ...task, ...details, ...assignee.changes });
     return readTask(tx, member, taskId);
   });
 
@@ -70,8 +73,7 @@ const assigneeChange = async (tx: Tx, member: Member, task: Task, { assignedToUs
   const changes: TaskChanges = {
     assignedToUserId,
     reportedToUserId: assignee?.reportsToUserId ?? task.createdByUserId,
-    reassignmentRequestedByUserId: null,
-    reassignmentReason: null,
+    ...NO_REQUEST,
   };
   const event: TaskEvent = {
     action: task.assignedToUserId ? 'REASSIGNED' : 'ASSIGNED',
