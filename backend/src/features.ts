@@ -2,8 +2,10 @@ import type { Routes } from './http/app.ts';
 import { assetRoutes } from './assets/assetRoutes.ts';
 import { authRoutes } from './auth/authRoutes.ts';
 import { chatRoutes } from './chat/chatRoutes.ts';
+import { circleRoutes } from './circle/circleRoutes.ts';
 import { healthRoutes } from './http/healthRoutes.ts';
 import { huddleRoutes } from './huddles/huddleRoutes.ts';
+import { inboxRoutes } from './inbox/inboxRoutes.ts';
 import { notificationRoutes } from './notifications/notificationRoutes.ts';
 import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
 import { taskRoutes } from './tasks/taskRoutes.ts';
@@ -18,4 +20,6 @@ export const features: Routes[] = [
   taskRoutes,
   chatRoutes,
   huddleRoutes,
+  circleRoutes,
+  inboxRoutes,
 ];

@@ -1,3 +1,5 @@
+import { z } from 'zod';
+
 /**
  * `ok` and `restricted` are in; the others see a screen that asks the firm to enrol or the person to request
  * access. Any further value means that the person was removed.
@@ -68,3 +70,10 @@ export type CircleMessageAttachment = {
   mimeType: string;
   size: number;
 };
+
+/** Older messages than one at hand. `beforeId` tells apart those of the same instant. */
+export const circleMessagesQuery = z.object({
+  before: z.iso.datetime().optional(),
+  beforeId: z.uuid().optional(),
+});
+export type CircleMessagesQuery = z.infer<typeof circleMessagesQuery>;

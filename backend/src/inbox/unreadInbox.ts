@@ -1,0 +1,68 @@
+import type { InboxChannel, InboxUnreadCount } from '@morvela/contract/inbox';
+import { and, count, eq, inArray } from 'drizzle-orm';
+import { afterCommit, inFirm } from '../database/database.ts';
+import { can, type Member } from '../http/member.ts';
+import { publish } from '../realtime/publish.ts';
+import { inboxMessages } from './inboxTables.ts';
+
+/** Each channel has a right of its own. */
+export const CHANNEL_RIGHTS = { email: 'inbox:email:access', whatsapp: 'inbox:whatsapp:access' } as const;
+
+const channelsOf = (member: Member) =>
+  (['email', 'whatsapp'] as const).filter(channel => can(member, CHANNEL_RIGHTS[channel]));
+
+export const countUnreadInbox = async (member: Member) =>
+  only(channelsOf(member), await countByChannel(member.firmId));
+
+const countByChannel = (firmId: string) =>
+  inFirm({ firmId }, tx =>
+    tx
+      .select({ channel: inboxMessages.channel, unread: count() })
+      .from(inboxMessages)
+      .where(
+        and(
+          eq(inboxMessages.firmId, firmId),
+          eq(inboxMessages.isUnread, true),
+          eq(inboxMessages.direction, 'inbound'),
+        ),
+      )
+      .groupBy(inboxMessages.channel),
+  );
+
+const only = (
+  channels: readonly InboxChannel[],
+  counts: { channel: InboxChannel; unread: number }[],
+): InboxUnreadCount => {
+  const shown = counts.filter(({ channel }) => channels.includes(channel));
+  return {
+    total: shown.reduce((sum, { unread }) => sum + unread, 0),
+    byChannel: Object.fromEntries(shown.map(({ channel, unread }) => [channel, unread])),
+  };
+};
+
+/** Tells everybody who sees the inbox what is unread by now. For `afterCommit`, whenever that has changed. */
+export const publishUnreadInbox = async (firmId: string) => {
+  const counts = await countByChannel(firmId);
+  for (const channels of [['email'], ['whatsapp'], ['email', 'whatsapp']] as const)
+    publish(firmId, person => String(channelsOf(person)) === String(channels), {
+      type: 'unread-count',
+      data: { firmId, ...only(channels, counts) },
+    });
+};
+
+export const markInboxMessageRead = (member: Member, id: string) =>
+  inFirm(member, async tx => {
+    const read = await tx
+      .update(inboxMessages)
+      .set({ isUnread: false })
+      .where(
+        and(
+          eq(inboxMessages.firmId, member.firmId),
+          eq(inboxMessages.id, id),
+          eq(inboxMessages.isUnread, true),
+          inArray(inboxMessages.channel, channelsOf(member)),
+        ),
+      )
+      .returning({ id: inboxMessages.id });
+    if (read.length > 0) afterCommit(tx, () => void publishUnreadInbox(member.firmId));
+  });
