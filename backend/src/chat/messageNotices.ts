@@ -3,7 +3,7 @@ import { and, eq, isNull } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { notifications } from '../notifications/notificationTable.ts';
-import { notify } from '../notifications/notify.ts';
+import { type Notice, notify } from '../notifications/notify.ts';
 
 const TYPE = 'CHAT_MESSAGE';
 const PREVIEW_LENGTH = 200;
@@ -14,21 +14,24 @@ export const threadPath = (threadId: string) => `/mdm?thread=${threadId}`;
 export const isNoticeOf = (threadId: string) =>
   and(eq(notifications.type, TYPE), eq(notifications.linkPath, threadPath(threadId)));
 
-/** A busy conversation keeps one line in the bell: the latest. */
-export const notifyOfMessage = async (
-  tx: Tx,
-  sender: Member,
-  recipientId: string,
-  { threadId, body }: ChatMessage,
-) => {
-  await tx
-    .delete(notifications)
-    .where(and(eq(notifications.userId, recipientId), isNull(notifications.readAt), isNoticeOf(threadId)));
-  await notify(tx, sender.firmId, [recipientId], {
+export const messageNotice = (
+  senderName: string,
+  { threadId, body }: Pick<ChatMessage, 'threadId' | 'body'>,
+) =>
+  ({
     category: 'SYSTEM',
     type: TYPE,
-    title: `New message from ${sender.name}`,
+    title: `New message from ${senderName}`,
     body: body.slice(0, PREVIEW_LENGTH),
     linkPath: threadPath(threadId),
-  });
+  }) satisfies Notice;
+
+/** A busy conversation keeps one line in the bell: the latest. */
+export const notifyOfMessage = async (tx: Tx, sender: Member, recipientId: string, message: ChatMessage) => {
+  await tx
+    .delete(notifications)
+    .where(
+      and(eq(notifications.userId, recipientId), isNull(notifications.readAt), isNoticeOf(message.threadId)),
+    );
+  await notify(tx, sender.firmId, [recipientId], messageNotice(sender.name, message));
 };

@@ -7,6 +7,10 @@ import { addMember, findOrCreateUser } from '../users/addMember.ts';
 import { hashPassword } from '../identity/secrets.ts';
 import { passwords } from '../identity/identityTables.ts';
 import { members, users } from '../users/userTables.ts';
+import { addDemoChats } from './demoChats.ts';
+import { addDemoCircle } from './demoCircle.ts';
+import { addDemoInbox } from './demoInbox.ts';
+import { addDemoNotifications } from './demoNotifications.ts';
 import { makeDemoPasswords } from './demoSignIns.ts';
 import { DEMO_FIRMS, DEMO_PERSON_WITHOUT_FIRM } from './demoPeople.ts';
 
@@ -18,7 +22,12 @@ export type Demo = Record<'sharma' | 'banerjee' | 'gill', DemoFirm>;
 export type DemoPart = { name: string; add: (tx: Tx, demo: Demo) => Promise<unknown> };
 
 /** In this order, each once. A feature adds one line and keeps its rows in a file of its own in this folder. */
-const parts: DemoPart[] = [];
+const parts: DemoPart[] = [
+  { name: 'chats', add: addDemoChats },
+  { name: 'notifications', add: addDemoNotifications },
+  { name: 'circle', add: addDemoCircle },
+  { name: 'inbox', add: addDemoInbox },
+];
 
 export const addDemoData = async () => {
   await addOnce({ name: 'people', add: addPeople });
