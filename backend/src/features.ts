@@ -3,12 +3,17 @@ import { assetRoutes } from './assets/assetRoutes.ts';
 import { authRoutes } from './auth/authRoutes.ts';
 import { chatRoutes } from './chat/chatRoutes.ts';
 import { circleRoutes } from './circle/circleRoutes.ts';
+import { feedbackRoutes } from './help/feedbackRoutes.ts';
+import { firmRoutes } from './firms/firmRoutes.ts';
+import { firmSettingsRoutes } from './settings/firmSettingsRoutes.ts';
 import { healthRoutes } from './http/healthRoutes.ts';
+import { hrmsSettingsRoutes } from './hrms/hrmsSettingsRoutes.ts';
 import { huddleRoutes } from './huddles/huddleRoutes.ts';
 import { inboxRoutes } from './inbox/inboxRoutes.ts';
 import { notificationRoutes } from './notifications/notificationRoutes.ts';
 import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
 import { taskRoutes } from './tasks/taskRoutes.ts';
+import { userRoutes } from './users/userRoutes.ts';
 
 /** Every feature's routes, all below /api. A feature adds one line. */
 export const features: Routes[] = [
@@ -16,10 +21,15 @@ export const features: Routes[] = [
   authRoutes,
   realtimeRoutes,
   assetRoutes,
+  firmRoutes,
+  firmSettingsRoutes,
+  feedbackRoutes,
+  hrmsSettingsRoutes,
+  userRoutes,
   notificationRoutes,
-  taskRoutes,
   chatRoutes,
   huddleRoutes,
   circleRoutes,
   inboxRoutes,
+  taskRoutes,
 ];

@@ -50,9 +50,15 @@ export type FirmRecord = {
   addressProofUrl?: string | null;
 };
 
-const addressLine = z.string().trim().max(50, 'Address cannot exceed 50 characters');
+const ADDRESS_LINE_MAX = 50;
+const ADDRESS_LINE_ERROR = 'Address cannot exceed 50 characters';
+const addressLine = z.string().trim().max(ADDRESS_LINE_MAX, ADDRESS_LINE_ERROR);
 const city = z.string().trim().min(1, 'Enter the city').max(100, 'City cannot exceed 100 characters');
-const pinCode = z.string().trim().regex(PIN_REGEX, 'PIN code must be exactly 6 digits');
+const pinCode = z
+  .string()
+  .trim()
+  .regex(PIN_REGEX, 'PIN code must be exactly 6 digits')
+  .meta({ examples: ['400001'] });
 const gstin = z.string().trim().regex(GSTIN_REGEX, 'Use GSTIN format 22AAAAA0000A1Z5');
 const ownerFullName = z
   .string()
@@ -67,7 +73,11 @@ export const firmSetupBody = z.object({
   mobileNumber: optionalMobileField,
   emailId: z.email('Enter a valid email address').optional(),
   categories: z.array(z.string().min(1)).min(1, 'Select at least one area of expertise.'),
-  firmPan: z.string().trim().regex(PAN_REGEX, 'Use PAN format AAAAA9999A'),
+  firmPan: z
+    .string()
+    .trim()
+    .regex(PAN_REGEX, 'Use PAN format AAAAA9999A')
+    .meta({ examples: ['AAAFS1234K'] }),
   legalConstitution: z.enum(LEGAL_CONSTITUTIONS),
   gstin: gstin.optional(),
   officeAddress: addressLine.min(1, 'Enter the office address'),
@@ -78,7 +88,11 @@ export const firmSetupBody = z.object({
 });
 export type FirmSetupBody = z.infer<typeof firmSetupBody>;
 
-const documentKey = z.string().min(1).nullable().optional();
+const documentKey = z.uuid().nullable().optional();
+
+export const FIRM_YEAR_MIN = 1900;
+
+const place = z.string().trim().max(100, 'City and State must each be 100 characters or fewer.').optional();
 
 /** Changes only what it names. A document's key is that of the uploaded file; null takes the document away. */
 export const updateFirmProfileBody = z.object({
@@ -88,11 +102,22 @@ export const updateFirmProfileBody = z.object({
   icaiFirmRegNo: z.string().trim().max(20).optional(),
   /** Taken only while the firm has none. */
   gstin: gstin.optional(),
-  yearEstablished: z.int().optional(),
-  officeAddress: z.string().optional(),
-  city: z.string().trim().optional(),
-  state: z.string().trim().optional(),
-  pinCode: z.string().trim().optional(),
+  yearEstablished: z
+    .int()
+    .refine(year => year >= FIRM_YEAR_MIN && year <= new Date().getFullYear(), {
+      error: () => `Year Established must be between ${FIRM_YEAR_MIN} and ${new Date().getFullYear()}.`,
+    })
+    .optional(),
+  officeAddress: z
+    .string()
+    .refine(
+      address => address.split('\n').every(line => line.trim().length <= ADDRESS_LINE_MAX),
+      ADDRESS_LINE_ERROR,
+    )
+    .optional(),
+  city: place,
+  state: place,
+  pinCode: pinCode.or(z.literal('')).optional(),
   partnershipDeedKey: documentKey,
   certificateOfPracticeKey: documentKey,
   businessRegistrationKey: documentKey,

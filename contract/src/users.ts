@@ -1,3 +1,6 @@
+import { z } from 'zod';
+import { flag, optionalText, pageQuery } from './query.ts';
+
 /** A member of the firm, as lists and pickers of people show them. */
 export type FirmUser = {
   userId: string;
@@ -34,3 +37,15 @@ export type UserListParams = {
   includeInactive?: boolean;
   userId?: string;
 };
+
+/** Lists for choosing somebody ask for no page; the roster does, and shows everybody, partners too. */
+export const userListQuery = pageQuery(10).extend({
+  page: z.coerce.number().int().min(1).optional(),
+  search: optionalText,
+  roleId: z.uuid().optional(),
+  userId: z.uuid().optional(),
+  includePartners: flag.optional(),
+  includeInactive: flag.optional(),
+  isActive: flag.optional(),
+});
+export type UserListQuery = z.infer<typeof userListQuery>;

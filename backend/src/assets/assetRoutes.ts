@@ -71,13 +71,18 @@ export const assetRoutes = async (app: App) => {
     );
   });
 
-  const timer = setInterval(discard, DISCARD_EVERY_MS);
-  app.addHook('onClose', async () => clearInterval(timer));
-  discard();
+  let discarding = discard();
+  const timer = setInterval(() => {
+    discarding = discard();
+  }, DISCARD_EVERY_MS);
+  app.addHook('onClose', async () => {
+    clearInterval(timer);
+    await discarding;
+  });
 };
 
 const answerSentFile = async (request: FastifyRequest, taskId?: string) => ({
   data: toAssetRecord(await storeSentFile(request, taskId)),
 });
 
-const discard = () => void discardFiles().catch(error => console.error('Files were not discarded:', error));
+const discard = () => discardFiles().catch(error => console.error('Files were not discarded:', error));

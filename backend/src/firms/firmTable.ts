@@ -1,4 +1,5 @@
-import { pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+import { LEGAL_CONSTITUTIONS } from '@morvela/contract/firm';
+import { integer, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
 
 export const firms = pgTable('firms', {
   id: uuid().primaryKey().defaultRandom(),
@@ -14,4 +15,25 @@ export const firms = pgTable('firms', {
     .notNull()
     .default('A'),
   createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+  ownerFullName: text('owner_full_name'),
+  emailId: text('email_id'),
+  mobileNumber: text('mobile_number'),
+  /** Codes of the firm's areas of expertise. */
+  categories: text().array().notNull().default([]),
+  firmPan: text('firm_pan'),
+  gstin: text(),
+  icaiFirmRegNo: text('icai_firm_reg_no'),
+  legalConstitution: text('legal_constitution', { enum: LEGAL_CONSTITUTIONS }),
+  yearEstablished: integer('year_established'),
+  /** Lines, separated by line feeds. */
+  officeAddress: text('office_address'),
+  city: text(),
+  state: text(),
+  pinCode: text('pin_code'),
+  partnershipDeedKey: uuid('partnership_deed_key'),
+  certificateOfPracticeKey: uuid('certificate_of_practice_key'),
+  businessRegistrationKey: uuid('business_registration_key'),
+  addressProofKey: uuid('address_proof_key'),
 });
+
+export type Firm = typeof firms.$inferSelect;

@@ -1,0 +1,27 @@
+import { firmSetupBody, updateFirmProfileBody } from '@morvela/contract/firm';
+import type { App } from '../http/app.ts';
+import { getFirmProfile, setUpFirm, updateFirmProfile } from './firmProfile.ts';
+import { getFirmProfileCompletion } from './setupProgress.ts';
+
+export const firmRoutes = (app: App) => {
+  app.get('/firms/profile', { config: { right: 'member' } }, async ({ member }) => ({
+    data: await getFirmProfile(member),
+  }));
+  app.put(
+    '/firms/profile/update',
+    { config: { right: 'settings:update' }, schema: { body: updateFirmProfileBody } },
+    async ({ member, body }) => ({ data: await updateFirmProfile(member, body) }),
+  );
+  app.get('/firms/profile-completion', { config: { right: 'member' } }, async ({ member }) => ({
+    data: await getFirmProfileCompletion(member),
+  }));
+  // Nobody in a new firm can do anything else before this, whatever their role.
+  app.put(
+    '/firms/setup',
+    { config: { right: 'member' }, schema: { body: firmSetupBody } },
+    async ({ member, body }) => {
+      await setUpFirm(member, body);
+      return { data: null, message: 'Your firm is verified.' };
+    },
+  );
+};

@@ -1,0 +1,32 @@
+import { issueReportSchema, ratingSchema } from '@morvela/contract/feedback';
+import { byId } from '@morvela/contract/query';
+import type { App } from '../http/app.ts';
+import { onceForRepeats } from '../http/repeats.ts';
+import { getFeedbackStatus, rateApp } from './appRating.ts';
+import { getMyIssue, listMyIssues, reportIssue } from './issueReports.ts';
+
+export const feedbackRoutes = (app: App) => {
+  const reportIssueOnce = onceForRepeats(reportIssue);
+
+  app.get('/feedback/status', { config: { right: 'member' } }, async ({ member }) => ({
+    data: await getFeedbackStatus(member),
+  }));
+  app.post(
+    '/feedback/rating',
+    { config: { right: 'member' }, schema: { body: ratingSchema } },
+    async ({ member, body }) => ({ data: await rateApp(member, body) }),
+  );
+  app.get('/feedback/issues', { config: { right: 'member' } }, async ({ member }) => ({
+    data: await listMyIssues(member),
+  }));
+  app.post(
+    '/feedback/issues',
+    { config: { right: 'member' }, schema: { body: issueReportSchema } },
+    async ({ member, body }) => ({ data: await reportIssueOnce(member, body) }),
+  );
+  app.get(
+    '/feedback/issues/:id',
+    { config: { right: 'member' }, schema: { params: byId } },
+    async ({ member, params }) => ({ data: await getMyIssue(member, params.id) }),
+  );
+};

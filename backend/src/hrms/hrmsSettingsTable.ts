@@ -1,0 +1,21 @@
+import type { HrmsSettings } from '@morvela/contract/hrms';
+import { boolean, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+
+/** A firm without a row has the defaults. */
+export const hrmsSettings = pgTable('hrms_settings', {
+  firmId: uuid('firm_id').primaryKey(),
+  hrmsEnabled: boolean('hrms_enabled').notNull().default(false),
+  employeePrefix: text('employee_prefix').notNull().default('EMP'),
+  attendanceSelfServiceEnabled: boolean('attendance_self_service_enabled').notNull().default(true),
+  attendanceGeolocationEnabled: boolean('attendance_geolocation_enabled').notNull().default(false),
+  attendanceCorrectionWindowDays: integer('attendance_correction_window_days').notNull().default(7),
+  activityTrackingEnabled: boolean('activity_tracking_enabled').notNull().default(false),
+  activityIdleThresholdSeconds: integer('activity_idle_threshold_seconds')
+    .$type<HrmsSettings['activityIdleThresholdSeconds']>()
+    .notNull()
+    .default(300),
+  /** 1 is January. */
+  leaveYearStartMonth: integer('leave_year_start_month').notNull().default(4),
+  allowSelfLeaveApproval: boolean('allow_self_leave_approval').notNull().default(false),
+  employeeLastNumber: integer('employee_last_number').notNull().default(0),
+});

@@ -1,0 +1,142 @@
+import type { FirmUser, UserListQuery } from '@morvela/contract/users';
+import { and, asc, count, eq, ilike, inArray, notInArray, or, type SQL } from 'drizzle-orm';
+import { alias } from 'drizzle-orm/pg-core';
+import { clients } from '../clients/clientTable.ts';
+import { inFirm, type Tx } from '../database/database.ts';
+import { can, type Member } from '../http/member.ts';
+import { OPEN_STATUSES } from '../tasks/taskFilters.ts';
+import { tasks } from '../tasks/taskTable.ts';
+import type { RoleCode } from './roles.ts';
+import { members, roles } from './userTables.ts';
+
+const PARTNERS: RoleCode[] = ['MANAGING_PARTNER', 'SR_PARTNER', 'PARTNER'];
+
+/** Who holds one of these has somebody to choose or a name to read. Others find themselves alone. */
+const CHOOSING_RIGHTS = [
+  'users:view',
+  'dashboard:team:view',
+  'tasks:view.assigned',
+  'tasks:create',
+  'tasks:update',
+  'clients:assign',
+  'clients:update',
+];
+
+/** As many open tasks fill somebody's day. */
+const FULL_LOAD_TASKS = 20;
+
+const manager = alias(members, 'manager');
+
+/** The firm's people, the most senior first. */
+export const listUsers = (member: Member, query: UserListQuery) =>
+  inFirm(member, async tx => {
+    const { page = 1, limit } = query;
+    const where = matching(member, query);
+    const [[counted], rows, workload] = await Promise.all([
+      tx.select({ total: count() }).from(members).innerJoin(roles, eq(roles.id, members.roleId)).where(where),
+      tx
+        .select({ person: members, role: roles, managerName: manager.name })
+        .from(members)
+        .innerJoin(roles, eq(roles.id, members.roleId))
+        .leftJoin(
+          manager,
+          and(eq(manager.firmId, members.firmId), eq(manager.userId, members.reportsToUserId)),
+        )
+        .where(where)
+        .orderBy(asc(roles.rank), asc(members.name), asc(members.userId))
+        .limit(limit)
+        .offset((page - 1) * limit),
+      seesWorkload(member, query) ? readWorkload(tx, member) : undefined,
+    ]);
+    const total = counted?.total ?? 0;
+    return {
+      data: rows.map(row => toFirmUser(member, row, workload)),
+      meta: { total, page, limit, lastPage: Math.max(1, Math.ceil(total / limit)) },
+    };
+  });
+
+/** A person's own page shows it to them. */
+const seesWorkload = (member: Member, { userId }: UserListQuery) =>
+  can(member, 'users:view') || userId === member.userId;
+
+const matching = (member: Member, query: UserListQuery) => {
+  const isRoster = query.page !== undefined;
+  const pattern = `%${query.search?.replaceAll(/[\\%_]/g, String.raw`\$&`)}%`;
+  return and(
+    eq(members.firmId, member.firmId),
+    CHOOSING_RIGHTS.some(key => can(member, key)) ? undefined : eq(members.userId, member.userId),
+    query.userId ? eq(members.userId, query.userId) : undefined,
+    query.roleId ? eq(members.roleId, query.roleId) : undefined,
+    isRoster || query.includePartners ? undefined : notInArray(roles.code, PARTNERS),
+    hasStatus(query),
+    query.search
+      ? or(ilike(members.name, pattern), ilike(members.email, pattern), ilike(members.phone, pattern))
+      : undefined,
+  );
+};
+
+const hasStatus = ({ isActive, includeInactive }: UserListQuery): SQL | undefined => {
+  if (isActive === undefined && includeInactive) return undefined;
+  return eq(members.status, isActive === false ? 'SUSPENDED' : 'ACTIVE');
+};
+
+type Row = {
+  person: typeof members.$inferSelect;
+  role: typeof roles.$inferSelect;
+  managerName: string | null;
+};
+type Workload = Awaited<ReturnType<typeof readWorkload>>;
+
+/** Who only chooses people learns who they are; the rest is for those who look after them. */
+const toFirmUser = (member: Member, { person, role, managerName }: Row, workload?: Workload): FirmUser => {
+  const brief = {
+    userId: person.userId,
+    name: person.name,
+    email: person.email,
+    role: role.name,
+    roleCode: role.code,
+    rank: role.rank,
+    isActive: person.status === 'ACTIVE',
+  };
+  if (!can(member, 'users:view') && person.userId !== member.userId) return brief;
+  return {
+    ...brief,
+    phone: person.phone ?? undefined,
+    membershipStatus: person.status,
+    reportsTo: managerName ?? undefined,
+    reportsToUserId: person.reportsToUserId ?? undefined,
+    expertise: person.expertise,
+    createdAt: person.createdAt.toISOString(),
+    grantedPermissions: person.grantedPermissions,
+    revokedPermissions: person.revokedPermissions,
+    ...(workload && loadOf(person.userId, workload)),
+  };
+};
+
+const loadOf = (userId: string, { tasksOf, clientsOf }: Workload) => {
+  const activeTasksCount = tasksOf.get(userId) ?? 0;
+  return {
+    assignedClientsCount: clientsOf.get(userId) ?? 0,
+    activeTasksCount,
+    utilization: Math.min(100, Math.round((activeTasksCount / FULL_LOAD_TASKS) * 100)),
+  };
+};
+
+const readWorkload = async (tx: Tx, { firmId }: Member) => {
+  const [taskCounts, clientCounts] = await Promise.all([
+    tx
+      .select({ userId: tasks.assignedToUserId, total: count() })
+      .from(tasks)
+      .where(and(eq(tasks.firmId, firmId), inArray(tasks.status, OPEN_STATUSES)))
+      .groupBy(tasks.assignedToUserId),
+    tx
+      .select({ userId: clients.assignedToUserId, total: count() })
+      .from(clients)
+      .where(and(eq(clients.firmId, firmId), eq(clients.isActive, true)))
+      .groupBy(clients.assignedToUserId),
+  ]);
+  return { tasksOf: toMap(taskCounts), clientsOf: toMap(clientCounts) };
+};
+
+const toMap = (counts: { userId: string | null; total: number }[]) =>
+  new Map(counts.map(({ userId, total }) => [userId, total]));
