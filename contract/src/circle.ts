@@ -77,3 +77,14 @@ export const circleMessagesQuery = z.object({
   beforeId: z.uuid().optional(),
 });
 export type CircleMessagesQuery = z.infer<typeof circleMessagesQuery>;
+
+/** What a requirement of the circle pays, in rupees. */
+export type CircleFee = {
+  /** Under "QUOTE" the members name their price. */
+  mode: 'FIXED' | 'QUOTE';
+  amount: number | null;
+  /** Absent counts as "PLUS_GST". */
+  basis?: 'PLUS_GST' | 'INCLUSIVE';
+  /** Set once a member was assigned. */
+  agreed?: number | null;
+};

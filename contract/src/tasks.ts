@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { CircleFee } from './circle.ts';
 import { flag, manyOf, optionalText, pageQuery } from './query.ts';
 
 export const TASK_CATEGORIES = ['GST', 'TDS', 'INCOME_TAX', 'MCA', 'LABOUR', 'NOTICE', 'OTHER'] as const;
@@ -71,11 +72,13 @@ export type TaskReassignmentRequest = {
 /** Marks a task that was given to, or taken over from, another firm. */
 export type CircleTaskLink = {
   requirementId: string;
-  side: string;
-  counterpartName?: string;
-  counterpartFirm?: string;
-  fee?: number;
-  progress?: number;
+  /** "requester" for the firm that gave the task away. */
+  side: 'requester' | 'assignee';
+  counterpartName: string;
+  counterpartFirm: string;
+  fee: CircleFee;
+  /** In percent. */
+  progress: number;
 };
 
 export type TaskCommentRow = { id: string; userId: string; content: string; createdAt: string };

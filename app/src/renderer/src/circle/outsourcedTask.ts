@@ -1,0 +1,34 @@
+import type { CircleFee } from '@morvela/contract/circle';
+import type { CircleTaskLink } from '@morvela/contract/tasks';
+import { path } from '../app/baseApi.ts';
+import { NAV_PATHS } from '../app/navPaths.ts';
+
+const wholeRupees = new Intl.NumberFormat('en-IN', {
+  style: 'currency',
+  currency: 'INR',
+  maximumFractionDigits: 0,
+});
+
+const FEE_BASIS_SUFFIX = { PLUS_GST: '+ GST', INCLUSIVE: 'incl. GST' } as const;
+
+/** Like "₹5,000 agreed + GST". */
+export const feeText = ({ mode, amount, agreed, basis = 'PLUS_GST' }: CircleFee): string => {
+  const suffix = FEE_BASIS_SUFFIX[basis];
+  if (agreed != null) return `${wholeRupees.format(agreed)} agreed ${suffix}`;
+  if (mode === 'FIXED' && amount != null) return `${wholeRupees.format(amount)} fixed fee ${suffix}`;
+  return 'Open to quotes';
+};
+
+/** Like "Outsourced to Asha Rao (Rao & Associates) · ₹5,000 agreed + GST · 40%". */
+export const outsourcedLine = (link: CircleTaskLink): string => {
+  const direction = link.side === 'requester' ? 'Outsourced to' : 'Outsourced from';
+  return [
+    `${direction} ${link.counterpartName} (${link.counterpartFirm})`,
+    feeText(link.fee),
+    `${Math.round(link.progress)}%`,
+  ].join(' · ');
+};
+
+/** The page of a task that one firm does for another. */
+export const circleTaskPath = (requirementId: string): string =>
+  `${NAV_PATHS.circle}${path`/tasks/${requirementId}`}`;
