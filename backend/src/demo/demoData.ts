@@ -7,12 +7,15 @@ import { addMember, findOrCreateUser } from '../users/addMember.ts';
 import { hashPassword } from '../identity/secrets.ts';
 import { passwords } from '../identity/identityTables.ts';
 import { members, users } from '../users/userTables.ts';
+import { addDemoClients } from './demoClients.ts';
 import { addDemoChats } from './demoChats.ts';
 import { addDemoCircle } from './demoCircle.ts';
+import { addDemoFirms } from './demoFirms.ts';
 import { addDemoInbox } from './demoInbox.ts';
 import { addDemoNotifications } from './demoNotifications.ts';
 import { makeDemoPasswords } from './demoSignIns.ts';
 import { DEMO_FIRMS, DEMO_PERSON_WITHOUT_FIRM } from './demoPeople.ts';
+import { addDemoTasks } from './demoTasks.ts';
 
 /** A demo firm as the parts find it: ids by the keys of `demoPeople.ts`. */
 export type DemoFirm = { firmId: string; userIds: Record<string, string> };
@@ -23,6 +26,9 @@ export type DemoPart = { name: string; add: (tx: Tx, demo: Demo) => Promise<unkn
 
 /** In this order, each once. A feature adds one line and keeps its rows in a file of its own in this folder. */
 const parts: DemoPart[] = [
+  { name: 'firms', add: addDemoFirms },
+  { name: 'clients', add: addDemoClients },
+  { name: 'tasks', add: addDemoTasks },
   { name: 'chats', add: addDemoChats },
   { name: 'notifications', add: addDemoNotifications },
   { name: 'circle', add: addDemoCircle },

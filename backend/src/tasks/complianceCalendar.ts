@@ -57,6 +57,9 @@ const yearly =
 
 const financialYear = (year: number) => `FY ${year}-${String(year + 1).slice(2)}`;
 
+export const financialYearOf = (someDay: string) =>
+  financialYear(Number(someDay.slice(0, 4)) - (someDay.slice(5, 7) < '04' ? 1 : 0));
+
 const isLlp = ({ cinOrLlpNumber }: Taxpayer) => /^[A-Z]{3}-?\d{4}$/i.test(cinOrLlpNumber ?? '');
 const isIncorporated = (client: Taxpayer) => Boolean(client.cinOrLlpNumber) && !isLlp(client);
 const paysGst = (client: Taxpayer) => client.isGstRegistered;

@@ -41,7 +41,7 @@ export const createTask = (author: Member, body: Body) =>
       ...price,
       ...source,
     };
-    const [task] = await insertTasks(tx, author.firmId, author.userId, [row]);
+    const [task] = await insertTasks(tx, author.firmId, [row]);
     if (!task) throw new Error('The task was not created');
     announceTask(tx, task);
     await notifyAssignee(tx, author, task);

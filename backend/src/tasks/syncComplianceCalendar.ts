@@ -14,34 +14,36 @@ import { tasks } from './taskTable.ts';
 const DAYS_AHEAD = 30;
 const URGENT_DAYS = 3;
 
-/** Makes a task for every filing that the firm's clients owe in the coming weeks and that has none yet. */
 export const syncComplianceCalendar = (
   member: Member,
 ): Promise<{ data: CalendarSyncSummary; message: string }> =>
   inFirm(member, async tx => {
-    await takeTurn(tx, member.firmId, 'calendar');
-    const [taxpayers, known] = await Promise.all([
-      findTaxpayers(tx, member.firmId),
-      findKnownKeys(tx, member.firmId),
-    ]);
-    const today = todayInIndia();
-    const rows = taxpayers
-      .flatMap(client =>
-        deadlinesOf(client, today, addDays(today, DAYS_AHEAD)).map(deadline =>
-          toTask(client, deadline, today),
-        ),
-      )
-      .filter(({ sourceKey }) => !known.has(sourceKey));
-    if (rows.length > 0) {
-      await insertTasks(tx, member.firmId, null, rows);
+    const { created, hasCalendar } = await makeCalendarTasks(tx, member.firmId, DAYS_AHEAD);
+    // One frame without an id makes the screens fetch every task list anew.
+    if (created > 0)
       afterCommit(tx, () => publish(member.firmId, () => true, { type: 'task-updated', data: {} }));
-    }
-    const hasCalendar = taxpayers.some(({ isGstRegistered, hasPan }) => isGstRegistered || hasPan);
     return {
-      data: { no_calendar: !hasCalendar, errors: 0, tasks_created: rows.length },
-      message: messageFor(hasCalendar, rows.length),
+      data: { no_calendar: !hasCalendar, errors: 0, tasks_created: created },
+      message: messageFor(hasCalendar, created),
     };
   });
+
+/** Makes a task for every filing that the firm's clients owe in the coming days and that has none yet. */
+export const makeCalendarTasks = async (tx: Tx, firmId: string, daysAhead: number) => {
+  await takeTurn(tx, firmId, 'calendar');
+  const [taxpayers, known] = await Promise.all([findTaxpayers(tx, firmId), findKnownKeys(tx, firmId)]);
+  const today = todayInIndia();
+  const rows = taxpayers
+    .flatMap(client =>
+      deadlinesOf(client, today, addDays(today, daysAhead)).map(deadline => toTask(client, deadline, today)),
+    )
+    .filter(({ sourceKey }) => !known.has(sourceKey));
+  if (rows.length > 0) await insertTasks(tx, firmId, rows);
+  const hasCalendar = taxpayers.some(
+    client => client.isGstRegistered || client.hasPan || client.cinOrLlpNumber,
+  );
+  return { created: rows.length, hasCalendar };
+};
 
 const messageFor = (hasCalendar: boolean, created: number) => {
   if (!hasCalendar) return 'No active client has a GSTIN or PAN yet, so there are no deadlines to sync.';

@@ -57,8 +57,8 @@ export const announceTask = (tx: Tx, ...states: [Task, ...Task[]]) => {
 export type NewTask = Omit<typeof tasks.$inferInsert, 'id' | 'firmId' | 'number'>;
 const ROWS_IN_ONE_STATEMENT = 500;
 
-/** Gives new tasks their numbers. `userId` is null for what the system makes by itself. */
-export const insertTasks = async (tx: Tx, firmId: string, userId: string | null, rows: NewTask[]) => {
+/** Gives new tasks their numbers. One without an author is made by the system. */
+export const insertTasks = async (tx: Tx, firmId: string, rows: NewTask[]) => {
   const first = await nextNumber(tx, firmId, 'task', rows.length);
   const numbered = rows.map((row, index) => ({ ...row, firmId, number: first + index }));
   const created: Task[] = [];
@@ -66,10 +66,10 @@ export const insertTasks = async (tx: Tx, firmId: string, userId: string | null,
     const part = numbered.slice(start, start + ROWS_IN_ONE_STATEMENT);
     const inserted = await tx.insert(tasks).values(part).returning();
     await tx.insert(taskHistory).values(
-      inserted.map(({ id, createdAt }) => ({
+      inserted.map(({ id, createdAt, createdByUserId }) => ({
         firmId,
         taskId: id,
-        userId,
+        userId: createdByUserId,
         createdAt,
         action: 'CREATED' as const,
       })),

@@ -41,7 +41,7 @@ export const firmAtWork = async () => {
       reportedToUserId: reviewer.id,
     } as const;
     const full = rows.map(row => Object.assign({ ...usual }, row));
-    return acrossFirms(tx => insertTasks(tx, firm.id, null, full));
+    return acrossFirms(tx => insertTasks(tx, firm.id, full));
   };
   const aTask = async (more: Partial<NewTask> = {}) => {
     const [task] = await someTasks(more);

@@ -1,0 +1,318 @@
+import { randomUUID } from 'node:crypto';
+import { Readable } from 'node:stream';
+import { asc, eq } from 'drizzle-orm';
+import { writeFileOnce } from '../assets/assetFiles.ts';
+import { assets } from '../assets/assetTable.ts';
+import { clients } from '../clients/clientTable.ts';
+import { clientNotices } from '../clients/noticeTable.ts';
+import type { Tx } from '../database/database.ts';
+import { addDays, todayInIndia } from '../firms/today.ts';
+import { inboxAttachments, inboxMessages } from '../inbox/inboxTables.ts';
+import { rateCards } from '../rates/rateTables.ts';
+import { financialYearOf } from '../tasks/complianceCalendar.ts';
+import { makeCalendarTasks } from '../tasks/syncComplianceCalendar.ts';
+import { insertTasks, type NewTask, type TaskChanges, type TaskEvent } from '../tasks/taskChanges.ts';
+import { messageKey } from '../tasks/taskSources.ts';
+import { taskAttachments, taskComments, taskHistory } from '../tasks/taskTable.ts';
+import { members } from '../users/userTables.ts';
+import type { Demo, DemoFirm } from './demoData.ts';
+import { type Part, type Step, TASK_PLANS, type TaskPlan } from './demoTaskPlans.ts';
+
+const DAY_MS = 86_400_000;
+/** A later sync finds something to do. */
+const CALENDAR_DAYS = 14;
+const GST_RATE = 18;
+
+export const addDemoTasks = async (tx: Tx, { sharma, banerjee }: Demo) => {
+  const atSharma = { boss: 'anjali', partner: 'meera', senior: 'imran', second: 'divya', junior: 'karthik' };
+  const atBanerjee = {
+    boss: 'sourav',
+    partner: 'lakshmi',
+    senior: 'arjun',
+    second: 'arjun',
+    junior: 'fatima',
+  };
+  await addTasks(tx, sharma, atSharma);
+  await addTasks(tx, banerjee, atBanerjee);
+};
+
+const addTasks = async (tx: Tx, { firmId, userIds }: DemoFirm, cast: Record<Part, string>) => {
+  const scene = {
+    firmId,
+    idOf: (part: Part) => userIds[cast[part]] ?? '',
+    team: await tx.select().from(members).where(eq(members.firmId, firmId)),
+    clients: await tx
+      .select()
+      .from(clients)
+      .where(eq(clients.firmId, firmId))
+      .orderBy(asc(clients.clientNumber)),
+    prices: await tx.select().from(rateCards).where(eq(rateCards.firmId, firmId)),
+  };
+  for (const plan of [...pastReturns(), ...TASK_PLANS]) await addTask(tx, scene, plan);
+  await makeCalendarTasks(tx, firmId, CALENDAR_DAYS);
+};
+
+type Scene = {
+  firmId: string;
+  idOf: (part: Part) => string;
+  team: (typeof members.$inferSelect)[];
+  clients: (typeof clients.$inferSelect)[];
+  prices: (typeof rateCards.$inferSelect)[];
+};
+
+/** Half a year of closed returns, so that the closed tasks fill more than a page. */
+const pastReturns = (): TaskPlan[] =>
+  [8, 7, 6, 5, 4, 3].flatMap(months =>
+    [0, 1, 3, 6].map(client => ({
+      title: `GSTR-3B — ${monthName(months)}`,
+      client,
+      category: 'GST' as const,
+      due: -30 * months + 20,
+      age: 30 * months - 2,
+      author: 'partner' as const,
+      assignee: 'senior' as const,
+      price: 'GST return, monthly',
+      steps: ['start', 'submit', 'approve', 'close'] as Step[],
+    })),
+  );
+
+const addTask = async (tx: Tx, scene: Scene, plan: TaskPlan) => {
+  const { firmId, idOf, team } = scene;
+  const client = plan.client === undefined ? undefined : scene.clients[plan.client];
+  const assigneeId = plan.assignee ? idOf(plan.assignee) : null;
+  const managerId = team.find(({ userId }) => userId === assigneeId)?.reportsToUserId;
+  const authorId = plan.author ? idOf(plan.author) : null;
+  const reviewerId = managerId ?? authorId ?? idOf('boss');
+  const story = tellStory(plan, { assignee: assigneeId, reviewer: reviewerId, boss: idOf('boss') });
+  const [task] = await insertTasks(tx, firmId, [
+    {
+      title: inWords(plan.title),
+      description: plan.description,
+      category: plan.category,
+      financialYear: financialYearOf(addDays(todayInIndia(), plan.title.includes('{year}') ? -365 : 0)),
+      priority: plan.priority ?? 'MEDIUM',
+      dueDay: plan.due === undefined ? null : addDays(todayInIndia(), plan.due),
+      clientId: client?.id,
+      clientName: client?.name,
+      assignedToUserId: assigneeId,
+      reportedToUserId: reviewerId,
+      createdByUserId: authorId,
+      createdAt: daysAgo(plan.age),
+      isUdinApplicable: plan.udin !== undefined,
+      udinNumber: plan.udin,
+      isChargeable: plan.isChargeable,
+      ...priceOf(scene, plan),
+      ...(await addSource(tx, scene, plan, client?.id)),
+      ...story.changes,
+    },
+  ]);
+  const ids = { firmId, taskId: task?.id ?? '' };
+  const comments = [...story.comments, ...commentsOf(plan, idOf)];
+  if (story.events.length > 0)
+    await tx.insert(taskHistory).values(story.events.map(event => Object.assign(event, ids)));
+  if (comments.length > 0)
+    await tx.insert(taskComments).values(comments.map(comment => Object.assign(comment, ids)));
+  if (plan.file) await attachFile(tx, ids, plan.file, assigneeId, daysAgo(plan.age / 2));
+};
+
+const monthName = (monthsAgo: number) => {
+  const month = new Date(`${todayInIndia().slice(0, 7)}-01`);
+  month.setUTCMonth(month.getUTCMonth() - monthsAgo);
+  return month.toLocaleDateString('en-GB', { month: 'long', year: 'numeric', timeZone: 'UTC' });
+};
+
+const inWords = (title: string) =>
+  title
+    .replace('{month}', monthName(1))
+    .replace('{monthBefore}', monthName(2))
+    .replace('{year}', financialYearOf(addDays(todayInIndia(), -365)))
+    .replace('{thisYear}', financialYearOf(todayInIndia()));
+
+const daysAgo = (days: number) => new Date(Date.now() - days * DAY_MS);
+
+const priceOf = ({ prices }: Scene, { price, bargain }: TaskPlan): Partial<NewTask> => {
+  const card = prices.find(({ name }) => name === price);
+  if (!card) return {};
+  return {
+    rateCardId: card.id,
+    rateName: card.name,
+    rateSection: card.section,
+    rateSource: 'FIRM',
+    rateAmount: bargain?.[0] ?? card.amount,
+    rateOriginalAmount: bargain && card.amount,
+    rateOverrideReason: bargain?.[1],
+    gstRate: GST_RATE,
+  };
+};
+
+type Actor = 'assignee' | 'reviewer' | 'boss';
+type Deed = {
+  by: Actor;
+  action: TaskEvent['action'];
+  changes: (at: Date, userId: string | null, plan: TaskPlan) => TaskChanges;
+};
+
+const DEEDS: Record<Step, Deed> = {
+  start: { by: 'assignee', action: 'STATUS_CHANGED', changes: () => ({ status: 'IN_PROGRESS' }) },
+  draft: { by: 'assignee', action: 'STATUS_CHANGED', changes: () => ({ status: 'REVIEW' }) },
+  submit: {
+    by: 'assignee',
+    action: 'REVIEW_SUBMITTED',
+    changes: at => ({ status: 'REVIEW', reviewSubmittedAt: at }),
+  },
+  return: {
+    by: 'reviewer',
+    action: 'REVIEW_RETURNED',
+    changes: () => ({ status: 'IN_PROGRESS', reviewSubmittedAt: null }),
+  },
+  approve: {
+    by: 'reviewer',
+    action: 'REVIEW_APPROVED',
+    changes: () => ({ status: 'COMPLETED', reviewSubmittedAt: null }),
+  },
+  close: {
+    by: 'reviewer',
+    action: 'STATUS_CHANGED',
+    changes: at => ({ status: 'CLOSED', closedAt: at }),
+  },
+  setAside: {
+    by: 'boss',
+    action: 'STATUS_CHANGED',
+    changes: at => ({ status: 'NOT_A_TASK', closedAt: at }),
+  },
+  askAway: {
+    by: 'assignee',
+    action: 'REASSIGNMENT_REQUESTED',
+    changes: (_at, userId, { reason }) => ({
+      reassignmentRequestedByUserId: userId,
+      reassignmentReason: reason,
+    }),
+  },
+};
+
+/** When the nth of several things happened: finished tasks were done by their due day. */
+const momentOf = ({ age, due = 0, steps = [] }: TaskPlan, index: number, count: number) => {
+  const isFinished = steps.includes('approve') || steps.includes('setAside');
+  const span = isFinished ? age + Math.min(due, 0) : age;
+  return daysAgo(age - (span * (index + 1)) / (count + 1));
+};
+
+const tellStory = (plan: TaskPlan, people: Record<Actor, string | null>) => {
+  const { steps = [], reason = '' } = plan;
+  let changes: TaskChanges = { status: 'PENDING' };
+  const comments: { userId: string | null; content: string; createdAt: Date }[] = [];
+  const events = steps.map((step, index) => {
+    const { by, action, changes: changesOf } = DEEDS[step];
+    const [userId, createdAt] = [people[by], momentOf(plan, index, steps.length)];
+    const previousState = { status: changes.status };
+    changes = { ...changes, ...changesOf(createdAt, userId, plan) };
+    if (step === 'return') comments.push({ userId, content: reason, createdAt });
+    const newState = step === 'askAway' ? { reason } : { status: changes.status };
+    return { action, userId, createdAt, previousState, newState };
+  });
+  return { changes, events, comments };
+};
+
+const commentsOf = (plan: TaskPlan, idOf: Scene['idOf']) =>
+  (plan.comments ?? []).map(([by, content], index, all) => ({
+    userId: idOf(by),
+    content,
+    createdAt: momentOf(plan, index, all.length),
+  }));
+
+const attachFile = async (
+  tx: Tx,
+  ids: { firmId: string; taskId: string },
+  { name, text }: { name: string; text: string },
+  userId: string | null,
+  createdAt: Date,
+) => {
+  const [id, size] = [randomUUID(), Buffer.byteLength(text)];
+  await writeFileOnce(id, Readable.from([text]));
+  const file = { ...ids, fileName: name, uploadedByUserId: userId, createdAt };
+  await tx.insert(assets).values({ ...file, id, mimeType: 'text/csv', size, confirmedAt: createdAt });
+  await tx.insert(taskAttachments).values({ ...file, assetKey: id, fileSize: size });
+};
+
+const addSource = async (
+  tx: Tx,
+  scene: Scene,
+  plan: TaskPlan,
+  clientId: string | undefined,
+): Promise<Partial<NewTask>> => {
+  const { from: source, candidates } = plan;
+  if (!source) return {};
+  const isAiGenerated = !plan.author || source === 'CHAT';
+  const assignmentReason = isAiGenerated
+    ? 'Knows this kind of work and has the fewest open tasks.'
+    : undefined;
+  const clientCandidates = candidates?.flatMap(([index, reason]) => {
+    const client = scene.clients[index];
+    return client ? [{ clientId: client.id, name: client.name, reason }] : [];
+  });
+  const facts = { source, isAiGenerated };
+  const ref = { kind: source, assignmentReason, clientCandidates };
+  if (source === 'CHAT') return { ...facts, sourceRef: ref };
+  if (source === 'NOTICE') {
+    const noticeId = clientId && (await addNotice(tx, scene.firmId, clientId));
+    return { ...facts, sourceKey: `notice:${noticeId}`, sourceRef: { ...ref, noticeId } };
+  }
+  const messageId = await addMessage(tx, scene, plan, source === 'WHATSAPP' ? 'whatsapp' : 'email');
+  return { ...facts, sourceKey: messageKey(messageId), sourceRef: { ...ref, messageId } };
+};
+
+const addNotice = async (tx: Tx, firmId: string, clientId: string) => {
+  const [notice] = await tx
+    .insert(clientNotices)
+    .values({
+      firmId,
+      clientId,
+      portalType: 'GST',
+      noticeRef: 'ZD270926004417K',
+      noticeType: 'ASMT-10',
+      subject: 'Discrepancies in the returns after scrutiny',
+      authority: 'Assistant Commissioner, State Tax',
+      financialYear: financialYearOf(addDays(todayInIndia(), -365)),
+      issuedOn: addDays(todayInIndia(), -8),
+      responseDueOn: addDays(todayInIndia(), 1),
+      portalStatus: 'Pending for reply',
+      documentUrl: 'https://services.gst.gov.in/',
+    })
+    .returning();
+  return notice?.id;
+};
+
+const addMessage = async (tx: Tx, scene: Scene, plan: TaskPlan, channel: 'email' | 'whatsapp') => {
+  const { subject, body = '', file } = plan.message ?? {};
+  const client = scene.clients[plan.client ?? -1];
+  const isEmail = channel === 'email';
+  // The id of a mail begins with its account.
+  const id = isEmail ? `gmail-${scene.firmId}-${randomUUID()}` : `whatsapp-${randomUUID()}`;
+  const ids = { firmId: scene.firmId, messageId: id };
+  await tx.insert(inboxMessages).values({
+    firmId: scene.firmId,
+    id,
+    channel,
+    threadId: randomUUID(),
+    sender: (isEmail ? client?.email : client?.phone) ?? 'office@unknown-sender.example',
+    recipients: isEmail ? 'office@firm.example' : null,
+    subject,
+    preview: body.slice(0, 120).replaceAll(/\s+/g, ' '),
+    body,
+    sentAt: daysAgo(plan.age + 0.1),
+    isUnread: false,
+  });
+  if (file) {
+    const content = Buffer.from('Supplier,Invoice,Taxable,Tax\nNandi Transport,NT/80,52000,9360\n');
+    const sent = {
+      ...ids,
+      id: 'part-2',
+      filename: file,
+      mimeType: 'text/csv',
+      size: content.length,
+      content,
+    };
+    await tx.insert(inboxAttachments).values(sent);
+  }
+  return id;
+};
