@@ -11,7 +11,6 @@ import { addDemoClients } from './demoClients.ts';
 import { addDemoChats } from './demoChats.ts';
 import { addDemoCircle } from './demoCircle.ts';
 import { addDemoFirms } from './demoFirms.ts';
-import { addDemoFirms } from './demoFirms.ts';
 import { addDemoInbox } from './demoInbox.ts';
 import { addDemoNotifications } from './demoNotifications.ts';
 import { makeDemoPasswords } from './demoSignIns.ts';
@@ -27,7 +26,6 @@ export type DemoPart = { name: string; add: (tx: Tx, demo: Demo) => Promise<unkn
 
 /** In this order, each once. A feature adds one line and keeps its rows in a file of its own in this folder. */
 const parts: DemoPart[] = [
-  { name: 'firms', add: addDemoFirms },
   { name: 'firms', add: addDemoFirms },
   { name: 'clients', add: addDemoClients },
   { name: 'tasks', add: addDemoTasks },
