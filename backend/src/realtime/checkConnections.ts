@@ -1,3 +1,4 @@
+import { querySystem } from '../database/database.ts';
 import { findMemberAgain } from '../http/member.ts';
 import { Refusal } from '../http/refusals.ts';
 import { allConnections, type Connection } from './connections.ts';
@@ -18,9 +19,38 @@ export const checkConnections = () => {
 
 let runningCheck: Promise<unknown> | null = null;
 
-// A slow database is not asked again while it still works on the answer.
 const checkAccess = () => {
-  runningCheck ??= Promise.all(allConnections().map(checkAccessOf)).finally(() => (runningCheck = null));
+  // A database that is slow, or away, says nothing about anybody's access.
+  runningCheck ??= checkChangedFirms()
+    .catch(() => undefined)
+    .finally(() => (runningCheck = null));
+};
+
+/** Any change of a firm, its people or their roles changes the sum: people are looked at one by one only then. */
+const FIRM_STATES_QUERY = `
+  select m.firm_id as "firmId", sum(hash_record_extended(row (m, u, r, f), 0))::text as state
+  from members m
+  join users u on u.id = m.user_id
+  join roles r on r.id = m.role_id
+  join firms f on f.id = m.firm_id
+  where m.firm_id = any ($1)
+  group by m.firm_id`;
+
+const checkChangedFirms = async () => {
+  const firmIds = new Set(allConnections().map(({ member }) => member.firmId));
+  if (firmIds.size === 0) return;
+  const { rows } = await querySystem<{ firmId: string; state: string }>('firm-states', FIRM_STATES_QUERY, [
+    [...firmIds],
+  ]);
+  const stateOf = new Map(rows.map(({ firmId, state }) => [firmId, state]));
+  await Promise.all(
+    allConnections().map(async connection => {
+      const state = stateOf.get(connection.member.firmId);
+      if (connection.checkedState === state) return;
+      await checkAccessOf(connection);
+      connection.checkedState = state;
+    }),
+  );
 };
 
 const checkAccessOf = async (connection: Connection) => {
@@ -30,8 +60,8 @@ const checkAccessOf = async (connection: Connection) => {
     // The screens connect again by themselves, and then ask anew for what the person may see.
     if (!isSameList(permissions, connection.member.permissions)) connection.socket.terminate();
   } catch (error) {
-    // A database that is away says nothing about anybody's access.
-    if (error instanceof Refusal) connection.socket.terminate();
+    if (!(error instanceof Refusal)) throw error;
+    connection.socket.terminate();
   }
 };
 

@@ -8,7 +8,10 @@ export type Connection = {
   member: Member;
   /** Whether the person was at the device when it last reported. */
   state: DeviceState;
+  /** Whether it has answered the last ping. */
   hasAnswered: boolean;
+  /** What the firm was like when the person's access was last looked at. */
+  checkedState?: string | undefined;
 };
 
 /** By firm and then by person: what looks in one firm cannot find the sockets of another. */
