@@ -9,7 +9,7 @@ const Buttons = () => (
   <>
     {variants.map(variant => (
       <Specimen key={variant} name={`Button variant="${variant}"`}>
-        <Sample name="" dark={variant === 'ai' || variant === 'white'}>
+        <Sample dark={variant === 'ai' || variant === 'white'}>
           <div className="flex flex-wrap items-center gap-3">
             <Button variant={variant}>Save changes</Button>
             <Button variant={variant} icon={icon}>

@@ -45,7 +45,7 @@ const Fields = () => (
       </Sample>
     </Specimen>
     <Specimen name="InputPassword">
-      <Sample>
+      <Sample name="defaultValue">
         <InputPassword aria-label="Password" defaultValue="secret" />
       </Sample>
       <Sample name="disabled">
@@ -53,7 +53,7 @@ const Fields = () => (
       </Sample>
     </Specimen>
     <Specimen name="InputNumber">
-      <Sample>
+      <Sample name="defaultValue">
         <InputNumber aria-label="Amount" defaultValue={1250} />
       </Sample>
       <Sample name="prefix, min, max">

@@ -49,12 +49,14 @@ const SeveralChoices = () => {
   );
 };
 
-const OneChoice = ({ options, initial }: { options: typeof categories; initial?: string }) => {
+type OneChoiceProps = { placeholder?: string; options: typeof categories; initial?: string };
+
+const OneChoice = ({ placeholder = 'Category', options, initial }: OneChoiceProps) => {
   const [value, setValue] = useState(initial);
   return (
     <ToolbarSelectMenu
       icon={filter}
-      placeholder="Category"
+      placeholder={placeholder}
       value={value}
       options={options}
       onChange={setValue}
@@ -81,7 +83,7 @@ const ToolbarMenus = () => (
       <SeveralChoices />
     </Sample>
     <Sample name="ToolbarSelectMenu">
-      <OneChoice options={categories} />
+      <OneChoice placeholder="Choose a category" options={categories} />
     </Sample>
     <Sample name="ToolbarSelectMenu value">
       <OneChoice options={categories} initial="3" />

@@ -29,7 +29,7 @@ export function ViewToggle<Key extends string>({
             'focus-visible:outline-2 focus-visible:outline-primary-600',
             key === value
               ? 'bg-surface-card font-semibold text-neutral-900 shadow-sm'
-              : 'font-medium text-neutral-500 hover:text-neutral-900',
+              : 'font-medium text-neutral-600 hover:text-neutral-900',
           )}
         >
           {icon}

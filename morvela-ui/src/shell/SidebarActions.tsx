@@ -26,7 +26,7 @@ export function SidebarActions({ actions, collapsed = false }: SidebarActionsPro
           href={href}
           onClick={() => onClick?.()}
         >
-          {!collapsed && label}
+          {collapsed ? <span className="sr-only">{label}</span> : label}
         </Button>
       ))}
     </div>

@@ -26,8 +26,8 @@ export const palette = {
   success: { 400: '#22c55e', 600: '#16a34a' },
   warning: { 400: '#eab308', 600: '#ca8a04' },
   danger: { 400: '#ef4444', 500: '#dc2626', 600: '#b91c1c' },
-  attention: { 50: '#fff7ed', 400: '#f97316', 500: '#c2410c' },
-  accent: { indigo: '#059669', purple: '#7c3aed', cyan: '#0e7490' },
+  attention: { 50: '#fff7ed', 400: '#f97316', 500: '#b93c0b' },
+  accent: { indigo: '#059669', purple: '#7c3aed', cyan: '#0c6a84' },
   info: { 600: '#059669' },
   priority: {
     'critical-600': '#ef4444',
