@@ -29,6 +29,7 @@ export const screenSettings: ScreenSettings = {
   huddlesEnabled: process.env.MORVELA_HUDDLES !== 'off',
   circleEnabled: process.env.MORVELA_CIRCLE !== 'off',
   contentOrigins: list(process.env.MORVELA_CONTENT_ORIGINS),
+  documentDomain: process.env.MORVELA_DOCUMENT_DOMAIN ?? '',
 };
 
 export const hostSettings: HostSettings = {

@@ -16,6 +16,8 @@ export type ScreenSettings = {
   circleEnabled: boolean;
   /** Further origins that the page may talk to: object storage, call rooms, transcription. */
   contentOrigins: string[];
+  /** The object storage whose hosts serve the documents of government notices; the page may frame them. */
+  documentDomain: string;
 };
 
 export type HostSettings = {

@@ -19,7 +19,9 @@ export const HelpPage = screen(comingSoon);
 export const InboxPage = screen(comingSoon);
 export const MdmPage = screen(comingSoon);
 export const TaskTriagePage = screen(comingSoon);
-export const TaskDetailPage = screen(comingSoon);
+export const TaskDetailPage = screen(() =>
+  import('../tasks/detail/TaskDetailPage.tsx').then(file => file.TaskDetailPage),
+);
 export const ClientsPage = screen(comingSoon);
 export const ClientProfilePage = screen(comingSoon);
 export const CirclePage = screen(comingSoon);

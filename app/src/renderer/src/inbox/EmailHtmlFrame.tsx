@@ -1,0 +1,64 @@
+import { Image } from 'antd';
+import { useEffect, useMemo, useRef, useState } from 'react';
+import { emailDocument } from './emailDocument.ts';
+
+type Props = {
+  html: string;
+  title?: string;
+  className?: string;
+  /** Pixels. */
+  minHeight?: number;
+};
+
+/** Kept free below the mail, so that its last line is never cut. */
+const ROOM_BELOW = 16;
+
+/** The HTML body of a mail. What it brings along stays inside the frame and reaches nothing of ours. */
+export const EmailHtmlFrame = ({
+  html,
+  title = 'Email message',
+  className = 'w-full border-0',
+  minHeight = 120,
+}: Props) => {
+  const [frameId] = useState(() => crypto.randomUUID());
+  const [height, setHeight] = useState(minHeight);
+  const [previewUrl, setPreviewUrl] = useState('');
+  const frame = useRef<HTMLIFrameElement>(null);
+  // A new document loads anew and loses the reader's place.
+  const page = useMemo(() => emailDocument(html, frameId), [html, frameId]);
+
+  useEffect(() => {
+    const read = ({ source, data }: MessageEvent<unknown>) => {
+      if (source !== frame.current?.contentWindow || typeof data !== 'object' || !data) return;
+      const told = data as Record<string, unknown>;
+      if (told.frameId !== frameId) return;
+      if (told.type === 'EMAIL_IMAGE_PREVIEW' && typeof told.src === 'string') setPreviewUrl(told.src);
+      if (told.type === 'EMAIL_FRAME_RESIZE' && typeof told.height === 'number') {
+        setHeight(Math.max(minHeight, Math.ceil(told.height) + ROOM_BELOW));
+      }
+    };
+    addEventListener('message', read);
+    return () => removeEventListener('message', read);
+  }, [frameId, minHeight]);
+
+  return (
+    <>
+      <iframe
+        ref={frame}
+        title={title}
+        srcDoc={page}
+        sandbox="allow-scripts allow-popups"
+        className={className}
+        style={{ height, colorScheme: 'light' }}
+      />
+      {previewUrl && (
+        <Image
+          src={previewUrl}
+          alt=""
+          className="hidden"
+          preview={{ open: true, src: previewUrl, onOpenChange: isOpen => !isOpen && setPreviewUrl('') }}
+        />
+      )}
+    </>
+  );
+};

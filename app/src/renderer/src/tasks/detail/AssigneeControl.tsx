@@ -1,0 +1,111 @@
+import { AvatarInitials, Select, Tooltip } from '@morvela/ui';
+import { Info } from 'lucide-react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { confirmDialog } from '../../app/confirmDialog.ts';
+import { canAssignTask } from '../../permissions/taskAssigner.ts';
+import { type AssigneeMeta, getAssigneeMeta } from '../../users/assigneeMeta.ts';
+import { useGetUsersQuery } from '../../users/usersApi.ts';
+import type { TaskDetail } from '../taskRecords.ts';
+import { useUpdateTaskMutation } from '../tasksApi.ts';
+import type { TaskRights, TaskViewer } from './taskRights.ts';
+
+type Props = {
+  task: TaskDetail;
+  assignee: AssigneeMeta;
+  rights: TaskRights;
+  viewer: TaskViewer;
+  /** Comes back with the task as it is after the change. */
+  reload: () => Promise<unknown>;
+};
+
+/** Whose task it is. A managing partner gives it to somebody else right here. */
+export const AssigneeControl = ({ task, assignee, rights, viewer, reload }: Props) => {
+  const { t } = useTranslation('taskTriage');
+  const reason = task.sourceRef?.assignmentReason;
+  return (
+    <span className="inline-flex min-w-0 items-center gap-1.5">
+      {rights.managesFirm && !rights.isCompleted && !rights.isLocked ? (
+        <AssigneeSelect task={task} rights={rights} viewer={viewer} reload={reload} />
+      ) : (
+        <span className="inline-flex min-w-0 items-center gap-1.5 rounded-full border py-0.5 pr-3 pl-0.5 text-[13px] text-neutral-900">
+          <AvatarInitials initials={assignee.initials} size={24} />
+          <span className="truncate" title={assignee.name}>
+            {assignee.name || t('options.unassigned', 'Unassigned')}
+          </span>
+        </span>
+      )}
+      {reason && (
+        <Tooltip title={reason} trigger={['hover', 'focus']}>
+          <button
+            type="button"
+            aria-label="Assignment explanation"
+            className="shrink-0 cursor-help rounded text-neutral-400 focus-visible:outline-2 focus-visible:outline-primary-600"
+          >
+            <Info size={14} aria-hidden />
+          </button>
+        </Tooltip>
+      )}
+    </span>
+  );
+};
+
+const NOBODY = '';
+
+const AssigneeSelect = ({ task, rights, viewer, reload }: Omit<Props, 'assignee'>) => {
+  const { t } = useTranslation('taskTriage');
+  const { data: users = [] } = useGetUsersQuery({ includePartners: true }, { skip: !rights.loadsUsers });
+  const [updateTask] = useUpdateTaskMutation();
+  const [changingTo, setChangingTo] = useState<string>();
+
+  const assigneeId = task.assignedToUserId ?? NOBODY;
+  const isListed = assigneeId === NOBODY || users.some(({ userId }) => userId === assigneeId);
+  const people = isListed
+    ? users
+    : [...users, { userId: assigneeId, name: task.assignedUser?.name || 'Assigned User' }];
+
+  const assign = async (userId: string) => {
+    const question = t('detail.reassignConfirm', 'Are you sure you want to change the assignee?');
+    if (!(await confirmDialog(question))) return;
+    setChangingTo(userId);
+    const { error } = await updateTask({ id: task.id, body: { assignedToUserId: userId || null } });
+    if (!error) await reload();
+    setChangingTo(undefined);
+  };
+
+  return (
+    <Select
+      aria-label={t('detail.fields.assigned')}
+      className="w-52"
+      popupMatchSelectWidth={260}
+      value={changingTo ?? assigneeId}
+      disabled={changingTo !== undefined || !rights.loadsUsers}
+      loading={changingTo !== undefined}
+      showSearch={{ optionFilterProp: 'name' }}
+      onChange={userId => void assign(userId)}
+      options={[
+        toOption(NOBODY, t('options.unassigned', 'Unassigned')),
+        ...people.map(person =>
+          toOption(
+            person.userId,
+            person.name,
+            canAssignTask(viewer, person) ? '' : t('options.moreSenior', 'More senior than you'),
+          ),
+        ),
+      ]}
+    />
+  );
+};
+
+const toOption = (userId: string, name: string, refusal = '') => ({
+  value: userId,
+  name,
+  disabled: refusal !== '',
+  title: refusal || name,
+  label: (
+    <span className="flex items-center gap-1.5">
+      <AvatarInitials initials={getAssigneeMeta(userId, name).initials} size={20} />
+      <span className="truncate">{name}</span>
+    </span>
+  ),
+});

@@ -1,0 +1,121 @@
+import { Button, cn, Spinner, Tooltip } from '@morvela/ui';
+import { Check, Lock, Send, Trash2, Undo2, UserRoundMinus } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { SideCard } from './SideCard.tsx';
+import type { TaskRights } from './taskRights.ts';
+import type { TaskSteps } from './useTaskSteps.ts';
+
+type Props = {
+  rights: TaskRights;
+  steps: TaskSteps;
+  isDeleting: boolean;
+  onComplete: () => void;
+  onReturnForRework: () => void;
+  onRequestReassignment: () => void;
+  onDelete: () => void;
+};
+
+export const QuickActions = ({ isDeleting, ...props }: Props) => {
+  const { t } = useTranslation('taskTriage');
+  const { rights, onRequestReassignment, onDelete } = props;
+  const mayAskForReassignment =
+    rights.isAssignee && !rights.isCompleted && !rights.isReassignmentPending && !rights.managesFirm;
+  return (
+    <SideCard title={t('detail.quickActions')}>
+      <Spinner size="large" spinning={isDeleting}>
+        <div className="flex flex-col gap-2">
+          {!rights.isLocked && <CompletionActions {...props} />}
+          {!rights.isLocked && mayAskForReassignment && (
+            <Button block icon={<UserRoundMinus size={14} aria-hidden />} onClick={onRequestReassignment}>
+              {t('detail.requestReassignment', 'Request Reassignment')}
+            </Button>
+          )}
+          {rights.canDelete && (
+            <Button block danger icon={<Trash2 size={14} aria-hidden />} onClick={onDelete}>
+              {t('detail.deleteTask')}
+            </Button>
+          )}
+        </div>
+      </Spinner>
+    </SideCard>
+  );
+};
+
+type CompletionProps = Pick<Props, 'rights' | 'steps' | 'onComplete' | 'onReturnForRework'>;
+
+/** What an open task still needs, step by step. */
+const CompletionActions = ({ rights, steps, onComplete, onReturnForRework }: CompletionProps) => {
+  const { t } = useTranslation('taskTriage');
+  const isBusy = steps.runningTo !== undefined;
+  const awaitsReview = rights.mustSubmitForReview && rights.isPendingReview;
+  const closeHint = rights.isCompleted
+    ? !rights.canClose && t('detail.closeDisabledNotOwner')
+    : t('detail.closeDisabledNotCompleted');
+
+  let completionHint = '';
+  if (!rights.canMoveToDone) completionHint = t('detail.completeNeedsCloser');
+  else if (!rights.hasClient) completionHint = t('detail.completeNeedsClient');
+
+  const completionLabel = () => {
+    if (rights.isCompleted) return t('detail.completed');
+    if (!rights.mustSubmitForReview) return t('detail.markComplete');
+    return rights.isPendingReview ? t('review.awaitingReview') : t('detail.submitForReview');
+  };
+
+  return (
+    <>
+      {rights.decidesReview ? (
+        <>
+          <Tooltip title={completionHint}>
+            <Button
+              block
+              variant="primary"
+              icon={<Check size={14} aria-hidden />}
+              disabled={isBusy || !rights.hasClient}
+              onClick={onComplete}
+            >
+              {t('review.approve')}
+            </Button>
+          </Tooltip>
+          <Button block icon={<Undo2 size={14} aria-hidden />} disabled={isBusy} onClick={onReturnForRework}>
+            {t('review.returnForRework')}
+          </Button>
+        </>
+      ) : (
+        <>
+          <Tooltip title={rights.isCompleted ? '' : completionHint}>
+            <Button
+              block
+              variant="primary"
+              icon={
+                rights.mustSubmitForReview ? <Send size={14} aria-hidden /> : <Check size={14} aria-hidden />
+              }
+              disabled={isBusy || rights.isCompleted || completionHint !== '' || awaitsReview}
+              onClick={rights.mustSubmitForReview ? () => void steps.submitForReview() : onComplete}
+            >
+              {completionLabel()}
+            </Button>
+          </Tooltip>
+          {awaitsReview && <Hint>{t('review.awaitingReviewHint')}</Hint>}
+        </>
+      )}
+      {!rights.isCompleted && completionHint && <Hint>{completionHint}</Hint>}
+      <Button
+        block
+        icon={<Lock size={14} aria-hidden />}
+        loading={isBusy}
+        disabled={isBusy || !rights.isCompleted || !rights.canClose}
+        onClick={() => void steps.close()}
+      >
+        {t('detail.closeTask')}
+      </Button>
+      {/* It keeps its place, so that no button moves under the pointer. */}
+      {closeHint && <Hint isHidden={isBusy}>{closeHint}</Hint>}
+    </>
+  );
+};
+
+const Hint = ({ isHidden = false, children }: { isHidden?: boolean; children: ReactNode }) => (
+  <p className={cn('text-xs leading-4 text-neutral-500', isHidden && 'invisible')}>{children}</p>
+);

@@ -1,0 +1,93 @@
+import { UPLOAD_MAX_BYTES } from '@morvela/contract/assets';
+import { Button } from '@morvela/ui';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { confirmDialog } from '../../app/confirmDialog.ts';
+import { useUploadAssetMutation } from '../../assets/assetsApi.ts';
+import { ASSET_UPLOAD_ACCEPT } from '../../assets/uploadAccept.ts';
+import { formatMb, isWithinUploadLimit } from '../../assets/uploadViaPresign.ts';
+import { type AttachmentItem, AttachmentList } from '../../inbox/AttachmentList.tsx';
+import type { TaskDetail } from '../taskRecords.ts';
+import { useDeleteTaskAttachmentMutation } from '../tasksApi.ts';
+import { EmailSourceAttachments } from './EmailSourceAttachments.tsx';
+import { SideCard } from './SideCard.tsx';
+
+type Props = { task: TaskDetail; isLocked: boolean; reload: () => Promise<unknown> };
+
+export const TaskAttachments = ({ task, isLocked, reload }: Props) => {
+  const { t } = useTranslation('taskTriage');
+  const [deleteAttachment] = useDeleteTaskAttachmentMutation();
+  const [uploadAsset] = useUploadAssetMutation();
+  const [removingId, setRemovingId] = useState<string>();
+  const [removalError, setRemovalError] = useState('');
+  const [isUploading, setIsUploading] = useState(false);
+  const [uploadError, setUploadError] = useState('');
+
+  const remove = async ({ id, name }: AttachmentItem) => {
+    if (!(await confirmDialog(t('detail.confirmRemoveAttachment', { name })))) return;
+    setRemovalError('');
+    setRemovingId(id);
+    const { error } = await deleteAttachment({ taskId: task.id, attachmentId: id });
+    if (error) setRemovalError(t('detail.removeAttachmentError'));
+    else await reload();
+    setRemovingId(undefined);
+  };
+
+  const upload = async (file: File) => {
+    setUploadError('');
+    if (!isWithinUploadLimit(file, 'asset')) {
+      setUploadError(t('detail.uploadTooLarge', { max: formatMb(UPLOAD_MAX_BYTES.asset) }));
+      return;
+    }
+    setIsUploading(true);
+    const { error } = await uploadAsset({ taskId: task.id, file });
+    if (error) setUploadError(t('detail.uploadError'));
+    else await reload();
+    setIsUploading(false);
+  };
+
+  return (
+    <SideCard title={t('detail.attachments')}>
+      <AttachmentList
+        items={task.attachments}
+        onRemove={isLocked ? undefined : item => void remove(item)}
+        removingId={removingId}
+      />
+      <ErrorLine text={removalError} />
+      <ErrorLine text={uploadError} />
+      {task.sourceRef && <EmailSourceAttachments taskId={task.id} />}
+      {!isLocked && <UploadButton isUploading={isUploading} onPick={file => void upload(file)} />}
+    </SideCard>
+  );
+};
+
+const UploadButton = ({ isUploading, onPick }: { isUploading: boolean; onPick: (file: File) => void }) => {
+  const { t } = useTranslation('taskTriage');
+  const input = useRef<HTMLInputElement>(null);
+  return (
+    <>
+      <input
+        ref={input}
+        type="file"
+        hidden
+        accept={ASSET_UPLOAD_ACCEPT}
+        onChange={({ target }) => {
+          const file = target.files?.[0];
+          // The same file may be picked again.
+          target.value = '';
+          if (file) onPick(file);
+        }}
+      />
+      <Button block className="mt-3" disabled={isUploading} onClick={() => input.current?.click()}>
+        {isUploading ? t('detail.uploading') : t('detail.uploadFile')}
+      </Button>
+    </>
+  );
+};
+
+const ErrorLine = ({ text }: { text: string }) =>
+  text && (
+    <p role="alert" className="mt-2 text-xs text-danger-500">
+      {text}
+    </p>
+  );

@@ -1,0 +1,102 @@
+import { Alert, Button, CommentSection, Spinner } from '@morvela/ui';
+import { MessageCircle } from 'lucide-react';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useNavigate } from 'react-router';
+import { NAV_PATHS } from '../../app/navPaths.ts';
+import { useAppSelector } from '../../app/storeHooks.ts';
+import { apiErrorMessage } from '../../clients/apiErrorMessage.ts';
+import { initialsFromName } from '../../users/assigneeMeta.ts';
+import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
+import { CollapsibleSection } from '../CollapsibleSection.tsx';
+import type { TaskComment, TaskDetail } from '../taskRecords.ts';
+import { useAddCommentMutation } from '../tasksApi.ts';
+
+const COMMENT_PAGE_SIZE = 5;
+/** Milliseconds. A quick answer needs no sign of waiting. */
+const SPINNER_DELAY = 250;
+
+type Props = { task: TaskDetail; isLocked: boolean; reload: () => Promise<unknown> };
+
+export const TaskComments = ({ task, isLocked, reload }: Props) => {
+  const { t } = useTranslation('taskTriage');
+  const navigate = useNavigate();
+  const resolveAssignee = useAssigneeResolver();
+  const ownName = useAppSelector(state => state.auth.user?.name ?? '');
+  const [addComment] = useAddCommentMutation();
+  const [isPosting, setIsPosting] = useState(false);
+  const [error, setError] = useState('');
+
+  const { internal } = task.comments;
+  const count = Math.max(internal.length, task.commentsTotal ?? 0);
+  const { clientId, client } = task;
+
+  const withAuthor = ({ id, userId, time, text }: TaskComment) => {
+    const { name, initials, gradient } = resolveAssignee(userId);
+    return { id, time, text, author: name, avatar: { initials, gradient } };
+  };
+
+  /** Fails with the comment, so that the text comes back into its field. */
+  const post = async (text: string) => {
+    if (!text.trim()) {
+      setError(t('detail.commentEmpty'));
+      return;
+    }
+    setError('');
+    setIsPosting(true);
+    const answer = await addComment({ taskId: task.id, content: text });
+    if (answer.error) setError(apiErrorMessage(answer.error, t('detail.commentError')));
+    else await reload();
+    setIsPosting(false);
+    if (answer.error) throw new Error('The comment was not posted', { cause: answer.error });
+  };
+
+  return (
+    <CollapsibleSection
+      title={t('detail.sections.comments')}
+      count={count}
+      action={
+        clientId && (
+          <Button
+            size="small"
+            icon={<MessageCircle size={13} aria-hidden />}
+            onClick={() =>
+              void navigate(NAV_PATHS.mdm, { state: { dmClient: { id: clientId, name: client } } })
+            }
+          >
+            {t('detail.chatWithClient')}
+          </Button>
+        )
+      }
+    >
+      {error && (
+        <Alert
+          key={error}
+          type="warning"
+          className="mb-3"
+          message={error}
+          closable
+          onClose={() => setError('')}
+        />
+      )}
+      <Spinner size="large" spinning={isPosting} delay={SPINNER_DELAY}>
+        <CommentSection
+          tabs={[
+            {
+              key: 'internal',
+              label: t('detail.tabs.internal'),
+              count,
+              banner: { text: t('detail.internalBanner'), tone: 'internal' },
+              comments: internal.map(withAuthor),
+            },
+          ]}
+          currentUser={{ initials: initialsFromName(ownName) }}
+          pageSize={COMMENT_PAGE_SIZE}
+          showEarlierLabel={hidden => t('detail.showEarlierComments', { count: hidden })}
+          readOnly={isLocked}
+          onPost={(_tab, text) => post(text)}
+        />
+      </Spinner>
+    </CollapsibleSection>
+  );
+};

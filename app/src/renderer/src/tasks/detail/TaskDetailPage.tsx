@@ -1,0 +1,234 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { Alert, Breadcrumb, Button, Empty, ErrorState, Spinner } from '@morvela/ui';
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Navigate, useLocation, useNavigate, useParams } from 'react-router';
+import type { ApiError } from '../../app/apiErrors.ts';
+import { confirmDialog } from '../../app/confirmDialog.ts';
+import { NAV_PATHS } from '../../app/navPaths.ts';
+import { useToast } from '../../app/useToast.ts';
+import { openInViewer } from '../../assets/openInViewer.ts';
+import { circleTaskPath } from '../../circle/outsourcedTask.ts';
+import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
+import type { TaskDetail } from '../taskRecords.ts';
+import { useDeleteTaskMutation, useGetTaskQuery } from '../tasksApi.ts';
+import { AssigneeControl } from './AssigneeControl.tsx';
+import { ClientSuggestionStrip } from './ClientSuggestionStrip.tsx';
+import { DeadlineCard } from './DeadlineCard.tsx';
+import { QuickActions } from './QuickActions.tsx';
+import { ReassignmentBanner } from './ReassignmentBanner.tsx';
+import { StatusControl } from './StatusControl.tsx';
+import { TaskAttachments } from './TaskAttachments.tsx';
+import { TaskBillingSummary } from './TaskBillingSummary.tsx';
+import { TaskComments } from './TaskComments.tsx';
+import { type TaskDialog, TaskDialogs } from './TaskDialogs.tsx';
+import { TaskHeader } from './TaskHeader.tsx';
+import { TaskOverviewGrid } from './TaskOverviewGrid.tsx';
+import { taskRights } from './taskRights.ts';
+import { TaskTimeline } from './TaskTimeline.tsx';
+import { useTaskSteps } from './useTaskSteps.ts';
+import { useTaskViewer } from './useTaskViewer.ts';
+
+/** One task, and everything that can be done to it. */
+export const TaskDetailPage = () => {
+  const { id = '' } = useParams();
+  // Open dialogs, errors and half-written comments belong to one task.
+  return <TaskLoader key={id} id={id} />;
+};
+
+const useBackToTasks = () => {
+  const navigate = useNavigate();
+  const { fromView } = (useLocation().state ?? {}) as { fromView?: string };
+  return () => void navigate(NAV_PATHS.taskTriage, { state: fromView ? { fromView } : undefined });
+};
+
+const TaskLoader = ({ id }: { id: string }) => {
+  const { t } = useTranslation('taskTriage');
+  const goBack = useBackToTasks();
+  const [isDeleting, setIsDeleting] = useState(false);
+  // The change comes back as news of a task that is no longer there: nobody should ask for it again.
+  const { data: task, error, isLoading, refetch } = useGetTaskQuery(id, { skip: isDeleting });
+  const isGone = (error as ApiError | undefined)?.status === 404;
+
+  if (isLoading) {
+    return (
+      <div className="flex flex-1 flex-col items-center justify-center gap-3 text-[13px] text-neutral-500">
+        <Spinner size="large" />
+        {t('detail.loading')}
+      </div>
+    );
+  }
+  if (!task || isGone) {
+    return (
+      <div className="flex flex-1 flex-col items-center justify-center">
+        {error ? (
+          <ErrorState
+            title={t('detail.notFound')}
+            retryLabel={t('detail.retry')}
+            onRetry={() => void refetch()}
+          />
+        ) : (
+          <Empty description={t('detail.notFound')} />
+        )}
+        <Button variant="link" onClick={goBack}>
+          {t('detail.backToTriage')}
+        </Button>
+      </div>
+    );
+  }
+  if (task.circle) return <Navigate replace to={circleTaskPath(task.circle.requirementId)} />;
+  return (
+    <TaskPage
+      task={task}
+      reload={refetch}
+      goBack={goBack}
+      isDeleting={isDeleting}
+      onDeletingChange={setIsDeleting}
+    />
+  );
+};
+
+type PageProps = {
+  task: TaskDetail;
+  /** Comes back with the newest task. */
+  reload: () => Promise<unknown>;
+  goBack: () => void;
+  isDeleting: boolean;
+  onDeletingChange: (isDeleting: boolean) => void;
+};
+
+const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }: PageProps) => {
+  const { t } = useTranslation('taskTriage');
+  const navigate = useNavigate();
+  const toast = useToast();
+  const resolveAssignee = useAssigneeResolver();
+  const viewer = useTaskViewer();
+  const rights = taskRights(task, viewer);
+  const [dialog, setDialog] = useState<TaskDialog>();
+  const openCompletion = () => setDialog('complete');
+  const steps = useTaskSteps({ task, rights, openCompletion, reload });
+  const [deleteTask] = useDeleteTaskMutation();
+  const [deleteError, setDeleteError] = useState('');
+
+  const { clientId, assignedUser } = task;
+  const assignee = resolveAssignee(task.assignedToUserId, assignedUser?.name);
+  const openClient = () => void navigate(`${NAV_PATHS.clients}/${clientId}`);
+  const openAttachment = (url: string) => {
+    openInViewer(url).catch(() => toast.error('Could not open the file.'));
+  };
+
+  const remove = async () => {
+    const isSure = await confirmDialog(t('detail.deleteConfirm'), {
+      title: t('detail.deleteConfirmTitle', 'Delete task'),
+      okText: t('detail.deleteConfirmOk', 'Delete'),
+      variant: 'danger',
+    });
+    if (!isSure) return;
+    setDeleteError('');
+    onDeletingChange(true);
+    const { error } = await deleteTask(task.id);
+    if (error) {
+      setDeleteError(t('detail.deleteError'));
+      onDeletingChange(false);
+    } else goBack();
+  };
+
+  return (
+    <div className="flex min-h-0 flex-1 gap-4">
+      <Column className="min-w-0 flex-1">
+        <Breadcrumb
+          items={[{ label: t('detail.breadcrumbTriage'), onClick: goBack }, { label: task.title }]}
+        />
+        <TaskHeader
+          task={task}
+          rights={rights}
+          onEdit={() => setDialog('edit')}
+          onViewClient={openClient}
+          error={steps.error}
+          onErrorClose={steps.clearError}
+        >
+          <StatusControl task={task} rights={rights} steps={steps} />
+          <AssigneeControl task={task} assignee={assignee} rights={rights} viewer={viewer} reload={reload} />
+        </TaskHeader>
+        {rights.isNotATask && (
+          <Alert
+            message={t(
+              'detail.notATaskLocked',
+              'This item is marked as Not a Task and is locked from edits.',
+            )}
+            description={
+              rights.marksNotATask && t('detail.notATaskRestoreHint', 'Use the status menu to restore it.')
+            }
+          />
+        )}
+        {rights.showsReassignmentBanner && !rights.isLocked && (
+          <ReassignmentBanner
+            task={task}
+            rights={rights}
+            assigneeName={assignee.name}
+            onDecline={() => setDialog('declineReassignment')}
+            onReassign={() => setDialog('edit')}
+            reload={reload}
+          />
+        )}
+        {!rights.hasClient && !isDeleting && (
+          <ClientSuggestionStrip
+            taskId={task.id}
+            storedSuggestions={task.sourceRef?.clientCandidates}
+            canLink={viewer.has(PERMISSIONS.TASKS_UPDATE) && !rights.isLocked}
+          />
+        )}
+        <section className="rounded-lg border bg-surface-card p-4 shadow-sm">
+          <h2 className="mb-3 text-xs font-semibold tracking-wide text-neutral-600 uppercase">
+            {t('detail.sections.overview')}
+          </h2>
+          <TaskOverviewGrid
+            detail={task}
+            onOpenClient={openClient}
+            onViewSource={() => setDialog('source')}
+            onOpenAttachment={openAttachment}
+          />
+          {task.chargeable && rights.seesFinance && (
+            <TaskBillingSummary
+              meta={task.billing.meta}
+              hasRateCard={Boolean(task.rateCardId || task.globalRateCardId)}
+              onAttachRateCard={rights.isLocked ? undefined : () => setDialog('edit')}
+            />
+          )}
+        </section>
+        <TaskTimeline task={task} isPaused={isDeleting} onOpenAttachment={openAttachment} />
+        <TaskComments task={task} isLocked={rights.isLocked} reload={reload} />
+      </Column>
+      <Column className="w-80 shrink-0">
+        {deleteError && (
+          <Alert type="error" message={deleteError} closable onClose={() => setDeleteError('')} />
+        )}
+        <DeadlineCard task={task} rights={rights} />
+        <TaskAttachments task={task} isLocked={rights.isLocked} reload={reload} />
+        <QuickActions
+          rights={rights}
+          steps={steps}
+          isDeleting={isDeleting}
+          onComplete={openCompletion}
+          onReturnForRework={() => setDialog('returnForRework')}
+          onRequestReassignment={() => setDialog('requestReassignment')}
+          onDelete={() => void remove()}
+        />
+      </Column>
+      <TaskDialogs
+        task={task}
+        rights={rights}
+        dialog={dialog}
+        onClose={() => setDialog(undefined)}
+        reload={reload}
+      />
+    </div>
+  );
+};
+
+/** Scrolls by itself. The room at its edges is for shadows and focus rings, which it would cut off. */
+const Column = ({ className, children }: { className: string; children: ReactNode }) => (
+  <div className={`-m-1 flex flex-col gap-4 overflow-y-auto p-1 [scrollbar-gutter:stable] ${className}`}>
+    {children}
+  </div>
+);

@@ -1,0 +1,56 @@
+import { Alert, Button, StatusPill } from '@morvela/ui';
+import { Pencil } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { PRIORITY_INTENT, PRIORITY_LABEL } from '../taskPriority.ts';
+import type { TaskDetail } from '../taskRecords.ts';
+import type { TaskRights } from './taskRights.ts';
+
+type Props = {
+  task: TaskDetail;
+  rights: TaskRights;
+  onEdit: () => void;
+  onViewClient: () => void;
+  /** Why the last step was refused. */
+  error: string;
+  onErrorClose: () => void;
+  /** The controls for status and assignee. */
+  children: ReactNode;
+};
+
+export const TaskHeader = ({ task, rights, onEdit, onViewClient, error, onErrorClose, children }: Props) => {
+  const { t } = useTranslation('taskTriage');
+  return (
+    <header className="rounded-lg border bg-surface-card p-4 shadow-sm">
+      <div className="flex items-start gap-4">
+        <h1 className="min-w-0 flex-1 text-lg leading-6 font-semibold wrap-anywhere text-neutral-900">
+          {task.fullTitle}
+        </h1>
+        <div className="flex shrink-0 flex-wrap justify-end gap-2">
+          {!rights.isLocked && (
+            <Button size="small" icon={<Pencil size={13} aria-hidden />} onClick={onEdit}>
+              {t('detail.edit')}
+            </Button>
+          )}
+          <Button size="small" disabled={!rights.hasClient} onClick={onViewClient}>
+            {t('detail.viewClient')} →
+          </Button>
+        </div>
+      </div>
+      <div className="mt-2.5 flex flex-wrap gap-1.5">
+        <StatusPill status={PRIORITY_INTENT[task.priority]}>{PRIORITY_LABEL[task.priority]}</StatusPill>
+        <StatusPill>{task.category}</StatusPill>
+        <StatusPill status="primary">{task.taskNumber || task.id}</StatusPill>
+        {rights.seesFinance && (
+          <StatusPill status={task.chargeable ? 'success' : 'neutral'}>
+            {task.chargeable ? t('detail.chargeable') : t('detail.nonChargeable')}
+          </StatusPill>
+        )}
+      </div>
+      <div className="mt-3 flex flex-wrap items-center gap-x-4 gap-y-2">{children}</div>
+      {error && (
+        <Alert key={error} type="error" className="mt-3" message={error} closable onClose={onErrorClose} />
+      )}
+    </header>
+  );
+};

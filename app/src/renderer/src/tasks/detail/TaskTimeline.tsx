@@ -1,0 +1,33 @@
+import { Spinner, Timeline } from '@morvela/ui';
+import { useTranslation } from 'react-i18next';
+import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
+import { CollapsibleSection } from '../CollapsibleSection.tsx';
+import type { TaskDetail } from '../taskRecords.ts';
+import { useGetTaskHistoryQuery } from '../tasksApi.ts';
+import { historyItems } from './historyItems.tsx';
+
+const ACTIVITY_PAGE_SIZE = 5;
+
+type Props = { task: TaskDetail; isPaused: boolean; onOpenAttachment: (url: string) => void };
+
+export const TaskTimeline = ({ task, isPaused, onOpenAttachment }: Props) => {
+  const { t } = useTranslation('taskTriage');
+  const resolveAssignee = useAssigneeResolver();
+  const { data: history = [], isLoading } = useGetTaskHistoryQuery(task.id, { skip: isPaused });
+  return (
+    <CollapsibleSection title={t('detail.sections.timeline')} count={history.length}>
+      {isLoading ? (
+        <p className="flex items-center gap-2 py-2 text-[13px] text-neutral-500">
+          <Spinner size="small" />
+          {t('detail.loadingActivity')}
+        </p>
+      ) : (
+        <Timeline
+          items={historyItems(history, { task, resolveAssignee, t, openAttachment: onOpenAttachment })}
+          pageSize={ACTIVITY_PAGE_SIZE}
+          showMoreLabel={hidden => t('detail.showMoreActivity', { count: hidden })}
+        />
+      )}
+    </CollapsibleSection>
+  );
+};

@@ -1,0 +1,104 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { confirmDialog } from '../../app/confirmDialog.ts';
+import { useToast } from '../../app/useToast.ts';
+import { apiErrorMessage } from '../../clients/apiErrorMessage.ts';
+import type { TaskDetail } from '../taskRecords.ts';
+import { mapFrontendStatus, type TaskViewStatus } from '../taskStatus.ts';
+import { useSubmitTaskForReviewMutation, useUpdateTaskStatusMutation } from '../tasksApi.ts';
+import type { TaskRights } from './taskRights.ts';
+
+type Inputs = {
+  task: TaskDetail;
+  rights: TaskRights;
+  /** Asks the person for what completing the task takes. */
+  openCompletion: () => void;
+  /** Comes back with the task as it is after the step. */
+  reload: () => Promise<unknown>;
+};
+
+/**
+ * The steps that move a task on: its status, the submission for review and closing. They share one error text
+ * and run one at a time; a step is over when the page shows its outcome.
+ */
+export const useTaskSteps = ({ task, rights, openCompletion, reload }: Inputs) => {
+  const { t } = useTranslation('taskTriage');
+  const toast = useToast();
+  const [updateStatus] = useUpdateTaskStatusMutation();
+  const [submitTask] = useSubmitTaskForReviewMutation();
+  const [runningTo, setRunningTo] = useState<TaskViewStatus>();
+  const [error, setError] = useState('');
+
+  const run = async (
+    to: TaskViewStatus,
+    send: () => Promise<{ error?: unknown }>,
+    describe: (failure: unknown) => string,
+  ) => {
+    setError('');
+    setRunningTo(to);
+    const answer = await send();
+    if (answer.error) setError(describe(answer.error));
+    else await reload();
+    setRunningTo(undefined);
+    return !answer.error;
+  };
+
+  const moveTo = (to: TaskViewStatus, failure: string) =>
+    run(
+      to,
+      () => updateStatus({ id: task.id, status: mapFrontendStatus(to) }),
+      () => failure,
+    );
+
+  const submitForReview = async () => {
+    if (rights.isPendingReview) return;
+    const title = t('review.submitConfirmTitle');
+    if (!(await confirmDialog(t('review.submitConfirm'), { title }))) return;
+    const isSubmitted = await run(
+      'draftReady',
+      () => submitTask({ id: task.id }),
+      failure => apiErrorMessage(failure, t('review.submitError')),
+    );
+    if (isSubmitted) toast.success(t('review.submitSuccess'));
+  };
+
+  const complete = () => {
+    if (rights.isCompleted) return;
+    if (!rights.canMoveToDone) setError(t('detail.completeNeedsCloser'));
+    else if (!rights.hasClient) setError(t('detail.completeNeedsClient'));
+    else if (rights.mustSubmitForReview) void submitForReview();
+    else openCompletion();
+  };
+
+  const changeStatus = async (to: TaskViewStatus) => {
+    if (to === 'done') {
+      complete();
+      return;
+    }
+    if (to === 'notATask') {
+      const question = t(
+        'detail.notATaskConfirm',
+        'Are you sure you want to mark this item as Not a Task? This will remove it from active workflows.',
+      );
+      const title = t('detail.notATaskConfirmTitle', 'Mark as Not a Task');
+      if (!(await confirmDialog(question, { title }))) return;
+    }
+    await moveTo(to, t('detail.statusError'));
+  };
+
+  const close = async () => {
+    if (await confirmDialog(t('detail.closeConfirm'))) await moveTo('closed', t('detail.closeError'));
+  };
+
+  return {
+    /** Where a running step leads. */
+    runningTo,
+    error,
+    clearError: () => setError(''),
+    changeStatus,
+    submitForReview,
+    close,
+  };
+};
+
+export type TaskSteps = ReturnType<typeof useTaskSteps>;

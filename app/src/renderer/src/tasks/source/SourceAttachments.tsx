@@ -1,0 +1,23 @@
+import { Paperclip } from 'lucide-react';
+import { AttachmentList } from '../../inbox/AttachmentList.tsx';
+import {
+  type EmailAttachment,
+  toAttachmentItems,
+  useEmailAttachmentDownload,
+} from '../../inbox/emailAttachments.ts';
+
+type Props = { taskId: string; attachments: EmailAttachment[] };
+
+export const SourceAttachments = ({ taskId, attachments }: Props) => {
+  const { openAttachment } = useEmailAttachmentDownload({ taskId });
+  if (attachments.length === 0) return null;
+  return (
+    <div>
+      <h3 className="mb-2 flex items-center gap-1.5 text-xs font-semibold text-neutral-600">
+        <Paperclip size={14} aria-hidden />
+        {attachments.length === 1 ? '1 attachment' : `${attachments.length} attachments`}
+      </h3>
+      <AttachmentList items={toAttachmentItems(attachments)} openItem={openAttachment} />
+    </div>
+  );
+};
