@@ -103,7 +103,8 @@ const poolAs = (role: string, connectionString: string, max: number) => {
     connectionString,
     max,
     pipeline: true,
-    options: `-c role=${role}`,
+    // Starting helper processes takes longer than what a request asks for.
+    options: `-c role=${role} -c max_parallel_workers_per_gather=0`,
     connectionTimeoutMillis: 10_000,
     statement_timeout: 30_000,
     idle_in_transaction_session_timeout: 60_000,

@@ -60,6 +60,8 @@ test('two quick clicks make one task', async () => {
   expect(second.data).toEqual(first.data);
   expect(colleagues.data.id).not.toBe(first.data.id);
   expect((await reviewer.get('/tasks')).meta.total).toBe(2);
+  await author.delete(`/tasks/${first.data.id}`);
+  expect((await create(author)).data.taskNumber).toBe('T-3');
 });
 
 test('a client must be active and known to whoever names it', async () => {

@@ -1,5 +1,5 @@
 import type { createTaskBody } from '@morvela/contract/tasks';
-import { and, eq } from 'drizzle-orm';
+import { and, desc, eq } from 'drizzle-orm';
 import type { z } from 'zod';
 import { findClient } from '../clients/clientAccess.ts';
 import { inFirm, type Tx } from '../database/database.ts';
@@ -15,31 +15,28 @@ import { tasks } from './taskTable.ts';
 
 type Body = z.output<typeof createTaskBody>;
 
+const REPEAT_MS = 5000;
+
 export const createTask = (author: Member, body: Body) =>
   inFirm(author, async tx => {
-    const clientId = body.clientId ?? null;
+    const details = detailsOf(author, body);
+    const earlier = await findRepeated(tx, author, details);
+    if (earlier) return readTask(tx, author, earlier.id);
+    const { clientId, assignedToUserId } = details;
     const [client, assignee, price, source] = await Promise.all([
       clientId ? findActiveClient(tx, author, clientId) : null,
-      body.assignedToUserId ? findAssignee(tx, author, body.assignedToUserId) : null,
+      assignedToUserId ? findAssignee(tx, author, assignedToUserId) : null,
       priceNewTask(tx, author.firmId, clientId, body),
       sourceOf(tx, author, body),
     ]);
     const row = {
-      title: body.title,
-      description: body.description || null,
-      category: body.category,
-      financialYear: body.financialYear || null,
-      priority: body.priority,
-      dueDay: body.dueDate?.slice(0, 10),
-      clientId,
-      clientName: client?.name,
-      assignedToUserId: body.assignedToUserId,
-      reportedToUserId: assignee?.reportsToUserId ?? author.userId,
-      createdByUserId: author.userId,
-      isUdinApplicable: body.isUdinApplicable,
-      isChargeable: body.isChargeable,
+      ...details,
       ...price,
       ...source,
+      clientName: client?.name,
+      reportedToUserId: assignee?.reportsToUserId ?? author.userId,
+      isUdinApplicable: body.isUdinApplicable,
+      isChargeable: body.isChargeable,
     };
     const [task] = await insertTasks(tx, author.firmId, [row]);
     if (!task) throw new Error('The task was not created');
@@ -47,6 +44,35 @@ export const createTask = (author: Member, body: Body) =>
     await notifyAssignee(tx, author, task);
     return readTask(tx, author, task.id);
   });
+
+const detailsOf = (author: Member, body: Body) => ({
+  title: body.title,
+  description: body.description || null,
+  category: body.category ?? null,
+  financialYear: body.financialYear || null,
+  priority: body.priority,
+  dueDay: body.dueDate?.slice(0, 10) ?? null,
+  clientId: body.clientId ?? null,
+  assignedToUserId: body.assignedToUserId ?? null,
+  createdByUserId: author.userId,
+  sourceKey: body.sourceRef?.messageId ? messageKey(body.sourceRef.messageId) : null,
+});
+
+/** Two quick clicks send two requests; the second must find the first one's task. */
+const findRepeated = async (tx: Tx, { firmId, userId }: Member, details: ReturnType<typeof detailsOf>) => {
+  await takeTurn(tx, firmId, userId);
+  const latest = await tx
+    .select()
+    .from(tasks)
+    .where(and(eq(tasks.firmId, firmId), eq(tasks.createdByUserId, userId)))
+    .orderBy(desc(tasks.number))
+    .limit(10);
+  const keys = Object.keys(details) as (keyof typeof details)[];
+  return latest.find(
+    task =>
+      Date.now() - task.createdAt.getTime() < REPEAT_MS && keys.every(key => task[key] === details[key]),
+  );
+};
 
 export const findActiveClient = async (tx: Tx, member: Member, clientId: string) => {
   const client = await findClient(tx, member, clientId);
@@ -73,5 +99,5 @@ const sourceOf = async (tx: Tx, author: Member, { source = 'MANUAL', sourceRef }
     .from(tasks)
     .where(and(eq(tasks.firmId, author.firmId), eq(tasks.sourceKey, sourceKey)));
   if (earlier) throw conflict(`This message has already been made into task ${taskNumber(earlier)}.`);
-  return { ...facts, sourceKey };
+  return facts;
 };

@@ -16,7 +16,6 @@ import type { FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { registerFormRoutes, storeSentFile } from '../assets/sentFiles.ts';
 import type { App } from '../http/app.ts';
-import { onceForRepeats } from '../http/repeats.ts';
 import { linkSuggestedClient, listClientSuggestions } from './clientSuggestions.ts';
 import { createTask } from './createTask.ts';
 import { deleteTask } from './deleteTask.ts';
@@ -38,8 +37,6 @@ const updating = { right: 'tasks:update' };
 
 /** Which tasks somebody sees and what they may do with each, the rules decide: it depends on the task. */
 export const taskRoutes = async (app: App) => {
-  const createTaskOnce = onceForRepeats(createTask);
-
   app.get('/tasks', { config: seeing, schema: { querystring: taskListQuery } }, ({ member, query }) =>
     listTasks(member, query),
   );
@@ -47,7 +44,7 @@ export const taskRoutes = async (app: App) => {
     listKanban(member, query),
   );
   app.post('/tasks', { config: creating, schema: { body: createTaskBody } }, async ({ member, body }) => ({
-    data: await createTaskOnce(member, body),
+    data: await createTask(member, body),
   }));
   app.post('/tasks/sync-compliance-calendar', { config: creating }, ({ member }) =>
     syncComplianceCalendar(member),
