@@ -19,7 +19,7 @@ export const NotificationList = ({ items, isLoading, isError, onRetry, onSelect 
     return (
       <div role="alert" className="px-4 py-8 text-center text-[13px] text-neutral-600">
         <p>{t('notifications.loadError')}</p>
-        <Button variant="link" size="small" onClick={onRetry}>
+        <Button variant="link" size="small" className="text-primary-700" onClick={onRetry}>
           {t('notifications.retry')}
         </Button>
       </div>

@@ -57,7 +57,7 @@ export const NotificationPanel = ({ unread, onClose }: { unread: number; onClose
         <Button
           variant="link"
           size="small"
-          className="ml-auto px-0 text-sm text-primary-700"
+          className="ml-auto px-0 text-sm enabled:text-primary-700"
           disabled={unread === 0 || isMarking}
           onClick={() => void markAllRead()}
         >
@@ -77,7 +77,7 @@ export const NotificationPanel = ({ unread, onClose }: { unread: number; onClose
             <Button
               variant="link"
               size="small"
-              className="text-primary-700"
+              className="enabled:text-primary-700"
               disabled={isFetching}
               onClick={() => setPages(pages + 1)}
             >

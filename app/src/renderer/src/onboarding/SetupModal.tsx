@@ -65,7 +65,7 @@ export const SetupModal = ({ isOpen, completion, onClose }: Props) => {
         </div>
         <SetupProgress aria-label={t('profileCompletion.modalTitle')} percent={percentage} showInfo={false} />
       </div>
-      <div className="mt-4 flex max-h-[400px] flex-col gap-4 overflow-y-auto">
+      <div className="mt-4 flex max-h-[min(400px,100vh-300px)] flex-col gap-4 overflow-y-auto">
         {modules.map(module => (
           <section key={module.key}>
             <div className="flex items-baseline justify-between">
