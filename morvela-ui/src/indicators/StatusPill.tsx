@@ -1,5 +1,4 @@
 import type { ComponentProps } from 'react';
-import { Tag } from '../controls/Tag.tsx';
 import { cn } from '../theme/cn.ts';
 import { dotColors, sizeClasses, statusColors, type StatusTone } from '../theme/tones.ts';
 
@@ -10,6 +9,7 @@ export type StatusPillProps = ComponentProps<'span'> & {
   size?: keyof typeof sizeClasses;
 };
 
+/** Stands in every row of every list, so it is plain markup: the control kit's tag takes four times as long. */
 export function StatusPill({
   status = 'neutral',
   dot = false,
@@ -19,10 +19,10 @@ export function StatusPill({
   ...rest
 }: StatusPillProps) {
   return (
-    <Tag
+    <span
       {...rest}
       className={cn(
-        'inline-flex items-center gap-1 rounded-full font-medium',
+        'inline-flex items-center gap-1 rounded-full border font-medium whitespace-nowrap',
         sizeClasses[size],
         statusColors[status],
         className,
@@ -30,6 +30,6 @@ export function StatusPill({
     >
       {dot && <span className={cn('size-1 shrink-0 rounded-full', dotColors[status])} />}
       {children}
-    </Tag>
+    </span>
   );
 }

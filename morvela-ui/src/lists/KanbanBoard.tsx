@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { cn } from '../theme/cn.ts';
 import { dotClass } from '../theme/tones.ts';
-import { CardStack } from './CardStack.tsx';
+import { LongList } from './LongList.tsx';
 
 export type KanbanColumn = {
   key: string;
@@ -12,6 +12,9 @@ export type KanbanColumn = {
   /** Kanban cards and anything else that belongs below them. */
   cards: ReactNode[];
 };
+
+// Pixels, with the gap below the card.
+const USUAL_CARD_HEIGHT = 138;
 
 export type KanbanBoardProps = { columns: KanbanColumn[]; className?: string };
 
@@ -32,7 +35,11 @@ export function KanbanBoard({ columns, className }: KanbanBoardProps) {
               </span>
             )}
           </header>
-          <CardStack cards={cards} />
+          <div className="flex min-h-0 flex-col gap-2 overflow-y-auto px-2 pt-px pb-2">
+            <LongList usualItemHeight={USUAL_CARD_HEIGHT} className="flex shrink-0 flex-col gap-2">
+              {cards}
+            </LongList>
+          </div>
         </section>
       ))}
     </div>

@@ -31,7 +31,7 @@ export function KanbanCard({
       className={cn(
         'rounded-lg border bg-surface-card p-3 shadow-sm',
         onClick &&
-          'cursor-pointer transition hover:-translate-y-px hover:shadow-lg focus-visible:ring-2 focus-visible:ring-primary-600/50 focus-visible:outline-none',
+          'cursor-pointer hover:-translate-y-px hover:shadow-lg focus-visible:ring-2 focus-visible:ring-primary-600/50 focus-visible:outline-none',
         className,
       )}
     >

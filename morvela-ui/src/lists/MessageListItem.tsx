@@ -46,7 +46,7 @@ export function MessageListItem({
       {...pressable(onClick)}
       aria-current={active || undefined}
       className={cn(
-        'relative cursor-pointer border-b px-4 transition-colors',
+        'relative cursor-pointer border-b px-4',
         'focus-visible:outline-2 focus-visible:-outline-offset-2 focus-visible:outline-primary-600',
         compact ? 'py-2' : 'py-3',
         active ? 'bg-primary-50' : 'hover:bg-neutral-50',

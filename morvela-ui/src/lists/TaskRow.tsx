@@ -23,7 +23,7 @@ export function TaskRow({ title, meta, priority, badgeLabel, assignee, onClick, 
       className={cn(
         'flex items-center gap-3 border-b px-3 py-2.5 last:border-b-0',
         onClick &&
-          'cursor-pointer transition-colors hover:bg-neutral-50 focus-visible:bg-neutral-50 focus-visible:outline-2 focus-visible:-outline-offset-2 focus-visible:outline-primary-600',
+          'cursor-pointer hover:bg-neutral-50 focus-visible:bg-neutral-50 focus-visible:outline-2 focus-visible:-outline-offset-2 focus-visible:outline-primary-600',
         className,
       )}
     >

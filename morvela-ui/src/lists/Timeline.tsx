@@ -1,6 +1,7 @@
 import { useState, type ReactNode } from 'react';
 import { cn } from '../theme/cn.ts';
 import { dotBg } from '../theme/tones.ts';
+import { LongList } from './LongList.tsx';
 
 export type TimelineItem = {
   content: ReactNode;
@@ -18,6 +19,9 @@ export type TimelineProps = {
   className?: string;
 };
 
+// Pixels.
+const USUAL_ENTRY_HEIGHT = 56;
+
 const showMore = (hiddenCount: number) => `Show ${hiddenCount} more`;
 
 export function Timeline({
@@ -30,44 +34,19 @@ export function Timeline({
   const [revealed, setRevealed] = useState(pageSize);
   const shown = pageSize ? items.slice(0, revealed) : items;
   const hiddenCount = items.length - shown.length;
-  const isCompact = variant === 'compact';
   return (
     <div className={className}>
-      <ol>
-        {shown.map(({ content, time, icon, variant: tone = 'neutral' }, index) => (
-          <li
+      <LongList usualItemHeight={USUAL_ENTRY_HEIGHT}>
+        {shown.map((item, index) => (
+          <Entry
             // oxlint-disable-next-line react/no-array-index-key -- entries have no identity and keep nothing
             key={index}
-            className={cn(
-              // Long histories: the browser lays out and paints only the entries in view.
-              'relative flex gap-3 [contain-intrinsic-height:auto_56px] [content-visibility:auto]',
-              isCompact ? 'pb-3 last:pb-0' : 'border-b py-2.5 last:border-b-0',
-            )}
-          >
-            {isCompact && index < shown.length - 1 && (
-              <span className="absolute top-6 bottom-0 left-3 w-px -translate-x-1/2 bg-neutral-100" />
-            )}
-            <span
-              className={cn(
-                'flex shrink-0 items-center justify-center rounded-full',
-                isCompact ? 'size-6 [&>svg]:size-3' : 'size-7 [&>svg]:size-3.5',
-                dotBg[tone],
-              )}
-              aria-hidden
-            >
-              {icon ?? (
-                <span
-                  className={cn('rounded-full bg-current opacity-40', isCompact ? 'size-1.5' : 'size-2')}
-                />
-              )}
-            </span>
-            <div className="min-w-0 flex-1 pt-0.5">
-              <div className="text-[13px] wrap-anywhere text-neutral-700">{content}</div>
-              {time != null && <div className="mt-0.5 text-xs text-neutral-400">{time}</div>}
-            </div>
-          </li>
+            {...item}
+            isCompact={variant === 'compact'}
+            isLast={index === shown.length - 1}
+          />
         ))}
-      </ol>
+      </LongList>
       {hiddenCount > 0 && (
         <button
           type="button"
@@ -77,6 +56,40 @@ export function Timeline({
           {showMoreLabel(hiddenCount)}
         </button>
       )}
+    </div>
+  );
+}
+
+type EntryProps = TimelineItem & { isCompact: boolean; isLast: boolean };
+
+function Entry({ content, time, icon, variant = 'neutral', isCompact, isLast }: EntryProps) {
+  return (
+    <div
+      className={cn(
+        'relative flex gap-3',
+        isCompact ? 'pb-3' : 'py-2.5',
+        !isCompact && !isLast && 'border-b',
+      )}
+    >
+      {isCompact && !isLast && (
+        <span className="absolute top-6 bottom-0 left-3 w-px -translate-x-1/2 bg-neutral-100" />
+      )}
+      <span
+        className={cn(
+          'flex shrink-0 items-center justify-center rounded-full',
+          isCompact ? 'size-6 [&>svg]:size-3' : 'size-7 [&>svg]:size-3.5',
+          dotBg[variant],
+        )}
+        aria-hidden
+      >
+        {icon ?? (
+          <span className={cn('rounded-full bg-current opacity-40', isCompact ? 'size-1.5' : 'size-2')} />
+        )}
+      </span>
+      <div className="min-w-0 flex-1 pt-0.5">
+        <div className="text-[13px] wrap-anywhere text-neutral-700">{content}</div>
+        {time != null && <div className="mt-0.5 text-xs text-neutral-400">{time}</div>}
+      </div>
     </div>
   );
 }

@@ -1,0 +1,62 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test, vi } from 'vitest';
+import { CommentSection, type CommentSectionProps } from './CommentSection.tsx';
+
+const me = { initials: 'AR' };
+const comments = Array.from({ length: 23 }, (_, index) => ({
+  id: String(index + 1),
+  author: 'Asha',
+  time: '10:42',
+  text: `Comment ${index + 1}.`,
+  avatar: me,
+}));
+const tabs = [
+  { key: 'internal', label: 'Internal', count: 23, comments },
+  { key: 'client', label: 'Client', count: 0, comments: [] },
+];
+
+const renderSection = (onPost: CommentSectionProps['onPost'] = () => undefined) =>
+  render(<CommentSection tabs={tabs} currentUser={me} onPost={onPost} />);
+const field = () => screen.getByRole<HTMLTextAreaElement>('textbox');
+const post = () => userEvent.click(screen.getByRole('button', { name: 'Post' }));
+
+test('the newest comments show first, the earlier ones on request', async () => {
+  renderSection();
+  expect(screen.queryByText('Comment 3.')).toBeNull();
+  expect(screen.getByText('Comment 4.')).toBeDefined();
+  await userEvent.click(screen.getByRole('button', { name: 'Show earlier comments (3)' }));
+  expect(screen.getByText('Comment 1.')).toBeDefined();
+  expect(screen.queryByRole('button', { name: /earlier/ })).toBeNull();
+});
+
+test('the text goes out trimmed, to the open tab; blanks stay where they are', async () => {
+  const onPost = vi.fn<CommentSectionProps['onPost']>();
+  renderSection(onPost);
+  await userEvent.click(screen.getByRole('button', { name: /Client/ }));
+  await userEvent.type(field(), '  ');
+  await post();
+  expect(onPost).not.toHaveBeenCalled();
+  expect(field().value).toBe('  ');
+  await userEvent.type(field(), 'Filed ');
+  await post();
+  expect(onPost).toHaveBeenCalledExactlyOnceWith('client', 'Filed');
+  expect(field().value).toBe('');
+});
+
+test('a comment that could not be posted comes back, but never over newer text', async () => {
+  let posting = Promise.withResolvers<void>();
+  renderSection(() => posting.promise);
+  await userEvent.type(field(), 'First');
+  await post();
+  expect(field().value).toBe('');
+  posting.reject(new Error('offline'));
+  await expect.poll(() => field().value).toBe('First');
+
+  posting = Promise.withResolvers<void>();
+  await post();
+  await userEvent.type(field(), 'Second');
+  posting.reject(new Error('offline'));
+  await expect(posting.promise).rejects.toThrow('offline');
+  expect(field().value).toBe('Second');
+});

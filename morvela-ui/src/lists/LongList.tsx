@@ -1,0 +1,67 @@
+import { useEffect, useRef, useState, type ReactNode } from 'react';
+
+const ITEMS_DRAWN_WHOLE = 100;
+const PIECE_SIZE = 20;
+const DRAW_AHEAD = '800px';
+
+export type LongListProps = {
+  children: ReactNode[];
+  /** Pixels, for the space of what was never drawn. */
+  usualItemHeight: number;
+  /** The layout of the items among themselves. */
+  className?: string;
+};
+
+/** Keeps lists of thousands quick, in whatever scrolls around them: only the pieces near the view are drawn. */
+export function LongList({ children: items, usualItemHeight, className }: LongListProps) {
+  const pieceCount = Math.ceil(items.length / PIECE_SIZE);
+  return Array.from({ length: pieceCount }, (_, index) => {
+    const piece = items.slice(index * PIECE_SIZE, (index + 1) * PIECE_SIZE);
+    return (
+      <Piece
+        // oxlint-disable-next-line react/no-array-index-key -- a piece is its place in the list
+        key={index}
+        isFirst={index === 0}
+        isListShort={items.length <= ITEMS_DRAWN_WHOLE}
+        usualHeight={piece.length * usualItemHeight}
+        className={className}
+      >
+        {piece}
+      </Piece>
+    );
+  });
+}
+
+type PieceProps = {
+  isFirst: boolean;
+  isListShort: boolean;
+  usualHeight: number;
+  className?: string;
+  children: ReactNode;
+};
+
+function Piece({ isFirst, isListShort, usualHeight, className, children }: PieceProps) {
+  const box = useRef<HTMLDivElement>(null);
+  // The height that it holds open while it is too far away to be drawn.
+  const [emptyHeight, setEmptyHeight] = useState(isFirst || isListShort ? undefined : usualHeight);
+  useEffect(() => {
+    if (isListShort || !box.current) return undefined;
+    const observer = new IntersectionObserver(
+      entries => {
+        const latest = entries.at(-1);
+        if (latest?.isIntersecting) setEmptyHeight(undefined);
+        // A hidden list has no height to hold open.
+        else if (latest?.boundingClientRect.height) setEmptyHeight(latest.boundingClientRect.height);
+      },
+      { rootMargin: DRAW_AHEAD, scrollMargin: DRAW_AHEAD },
+    );
+    observer.observe(box.current);
+    return () => observer.disconnect();
+  }, [isListShort]);
+  const isDrawn = isListShort || emptyHeight === undefined;
+  return (
+    <div ref={box} className={className} style={isDrawn ? undefined : { height: emptyHeight }}>
+      {isDrawn && children}
+    </div>
+  );
+}

@@ -1,0 +1,70 @@
+import { render, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, test, vi } from 'vitest';
+import { AppShell, type AppShellProps } from './AppShell.tsx';
+import type { NavSection } from './navItems.ts';
+
+const navSections: NavSection[] = [
+  {
+    key: 'main',
+    label: 'Main',
+    items: [
+      { key: 'inbox', label: 'Inbox', href: '/inbox', badge: 0 },
+      { key: 'chat', label: 'Chat', href: '/chat', badge: 3 },
+      { key: 'off', label: 'Off', href: '/off', disabled: true },
+      {
+        key: 'clients',
+        label: 'Clients',
+        href: '/clients',
+        children: [{ key: 'portals', label: <b>Portals</b>, href: '/clients/portals' }],
+      },
+    ],
+  },
+  { key: 'more', label: 'More', collapsible: true, items: [{ key: 'help', label: 'Help', href: '/help' }] },
+];
+
+const goTo = vi.fn<AppShellProps['onNavigate']>();
+const shellAt = (currentPath: string, more: Partial<AppShellProps> = {}) => (
+  <AppShell
+    appName="Morvela"
+    navSections={navSections}
+    currentPath={currentPath}
+    onNavigate={goTo}
+    {...more}
+  />
+);
+const entry = (name: string) => screen.getByRole('menuitem', { name });
+const title = () => screen.getByRole('banner').textContent;
+
+test('the path selects its entry, opens its group and names the page', () => {
+  const { rerender } = render(shellAt('/inbox'));
+  expect(entry('Inbox').className).toContain('selected');
+  expect(title()).toBe('Inbox');
+  expect(entry('Clients').getAttribute('aria-expanded')).toBe('false');
+
+  rerender(shellAt('/clients/portals'));
+  expect(entry('Clients').getAttribute('aria-expanded')).toBe('true');
+  expect(title()).toBe('Morvela');
+
+  rerender(
+    shellAt('/nowhere', { topbarTitle: 'Lost', user: { name: 'asha m rao', email: '', role: 'Partner' } }),
+  );
+  expect(title()).toBe('LostAMasha m raoPartner');
+});
+
+test('a click opens an entry, unless it is disabled', async () => {
+  render(shellAt('/inbox'));
+  await userEvent.click(entry('Off'));
+  expect(goTo).not.toHaveBeenCalled();
+  await userEvent.click(entry('Chat 3'));
+  expect(goTo).toHaveBeenCalledExactlyOnceWith('/chat', navSections[0]?.items[1]);
+});
+
+test('a collapsible section closes and opens', async () => {
+  render(shellAt('/inbox'));
+  const toggle = screen.getByRole('button', { name: 'More', expanded: true });
+  await userEvent.click(toggle);
+  expect(screen.queryByRole('menuitem', { name: 'Help' })).toBeNull();
+  await userEvent.click(toggle);
+  expect(entry('Help')).toBeDefined();
+});
