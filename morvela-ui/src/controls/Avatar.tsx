@@ -10,10 +10,13 @@ export type AvatarProps = Omit<ComponentProps<typeof AntAvatar>, 'size'> & {
 };
 
 export function Avatar({ size = 'md', className, ...rest }: AvatarProps) {
+  const pixels = typeof size === 'number' ? size : AVATAR_PIXELS[size];
   return (
     <AntAvatar
+      // Initials shrink until they leave this much free on either side.
+      gap={pixels / 5}
       {...rest}
-      size={typeof size === 'number' ? size : AVATAR_PIXELS[size]}
+      size={pixels}
       // The border keeps overlapping avatars apart.
       className={cn('border-2 border-surface-card', className)}
     />
