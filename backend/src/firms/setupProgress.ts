@@ -147,5 +147,5 @@ export const getFirmProfileCompletion = async (member: Member): Promise<FirmProf
   };
 };
 
-const shareOf = (done: Step[], all: Step[]) => Math.floor((weightOf(done) / weightOf(all)) * 100);
+const shareOf = (done: Step[], all: Step[]) => Math.round((weightOf(done) / weightOf(all)) * 100);
 const weightOf = (steps: Step[]) => steps.reduce((sum, { weight }) => sum + weight, 0);
