@@ -1,3 +1,4 @@
+import { sql } from 'drizzle-orm';
 import { clients } from '../clients/clientTable.ts';
 import type { Tx } from '../database/database.ts';
 import { nextNumber } from '../firms/nextNumber.ts';
@@ -118,11 +119,10 @@ export const addDemoClients = async (tx: Tx, demo: Demo) => {
 };
 
 const addClients = async (tx: Tx, { firmId, userIds }: DemoFirm, plans: Plan[]) => {
-  const first = await nextNumber(tx, firmId, 'client', plans.length);
   const rows = plans.map(({ assignedTo, ...client }, index) =>
     Object.assign(client, {
       firmId,
-      clientNumber: `C-${first + index}`,
+      clientNumber: sql<string>`'C-' || ${nextNumber(firmId, 'client')}`,
       assignedToUserId: userIds[assignedTo],
       email: `accounts@${client.name.toLowerCase().split(/\W+/).slice(0, 2).join('')}.example`,
       phone: `98${String(20_100_000 + index * 7919)}`,

@@ -1,19 +1,9 @@
-import { sql } from 'drizzle-orm';
-import type { Tx } from '../database/database.ts';
+import { type SQL, sql } from 'drizzle-orm';
 
 /**
- * The next number of this kind in the firm, or the first of several, without gaps or repeats. Others who want one wait
- * until this transaction ends, so ask for it last.
+ * The firm's next number of this kind, without gaps or repeats, to write into the insert that needs it:
+ * `values({ number: nextNumber(firmId, 'task'), … })`. Others who want one wait from there until the transaction ends,
+ * so do the rest before.
  */
-export const nextNumber = async (
-  tx: Tx,
-  firmId: string,
-  kind: 'task' | 'client' | 'invoice',
-  howMany = 1,
-) => {
-  const { rows } = await tx.execute<{ last: number }>(sql`
-    insert into firm_numbers (firm_id, kind, last_number) values (${firmId}, ${kind}, ${howMany})
-    on conflict (firm_id, kind) do update set last_number = firm_numbers.last_number + ${howMany}
-    returning last_number as last`);
-  return (rows[0]?.last ?? howMany) - howMany + 1;
-};
+export const nextNumber = (firmId: string, kind: 'task' | 'client' | 'invoice'): SQL<number> =>
+  sql`next_number(${firmId}, ${kind})`;

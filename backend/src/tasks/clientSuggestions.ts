@@ -6,9 +6,9 @@ import { inFirm } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict } from '../http/refusals.ts';
 import { findActiveClient } from './createTask.ts';
-import { changeTask, refuseIfLocked } from './taskChanges.ts';
+import { changeTask, refuseIfLocked, workOnTask } from './taskChanges.ts';
 import { repriceTask } from './taskPricing.ts';
-import { findTask, lockTask, readTask } from './taskRecords.ts';
+import { findTask } from './taskRecords.ts';
 
 export const listClientSuggestions = (member: Member, taskId: string): Promise<TaskClientSuggestion[]> =>
   inFirm(member, async tx => {
@@ -36,8 +36,7 @@ export const listClientSuggestions = (member: Member, taskId: string): Promise<T
 
 /** Only a client that was suggested for this task. */
 export const linkSuggestedClient = (member: Member, taskId: string, clientId: string) =>
-  inFirm(member, async tx => {
-    const task = await lockTask(tx, member, taskId);
+  workOnTask(member, taskId, async (tx, task) => {
     refuseIfLocked(task);
     const candidates = task.sourceRef?.clientCandidates ?? [];
     if (!candidates.some(candidate => candidate.clientId === clientId))
@@ -57,5 +56,4 @@ export const linkSuggestedClient = (member: Member, taskId: string, clientId: st
         { action: 'UPDATED', newState },
       );
     }
-    return readTask(tx, member, taskId);
   });

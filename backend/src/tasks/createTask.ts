@@ -9,7 +9,7 @@ import { findAssignee } from './taskAssignment.ts';
 import { announceTask, insertTasks } from './taskChanges.ts';
 import { notifyAssignee } from './taskNotices.ts';
 import { priceNewTask } from './taskPricing.ts';
-import { readTask, taskNumber } from './taskRecords.ts';
+import { getTask, taskNumber } from './taskRecords.ts';
 import { messageKey, takeTurn } from './taskSources.ts';
 import { tasks } from './taskTable.ts';
 
@@ -17,11 +17,11 @@ type Body = z.output<typeof createTaskBody>;
 
 const REPEAT_MS = 5000;
 
-export const createTask = (author: Member, body: Body) =>
-  inFirm(author, async tx => {
+export const createTask = async (author: Member, body: Body) => {
+  const taskId = await inFirm(author, async tx => {
     const details = detailsOf(author, body);
     const earlier = await findRepeated(tx, author, details);
-    if (earlier) return readTask(tx, author, earlier.id);
+    if (earlier) return earlier.id;
     const { clientId, assignedToUserId } = details;
     const [client, assignee, price, source] = await Promise.all([
       clientId ? findActiveClient(tx, author, clientId) : null,
@@ -42,8 +42,10 @@ export const createTask = (author: Member, body: Body) =>
     if (!task) throw new Error('The task was not created');
     announceTask(tx, task);
     await notifyAssignee(tx, author, task);
-    return readTask(tx, author, task.id);
+    return task.id;
   });
+  return getTask(author, taskId);
+};
 
 const detailsOf = (author: Member, body: Body) => ({
   title: body.title,

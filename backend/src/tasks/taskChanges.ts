@@ -1,10 +1,11 @@
 import type { TaskHistoryAction, TaskHistoryState } from '@morvela/contract/tasks';
 import { and, eq } from 'drizzle-orm';
-import { afterCommit, type Tx } from '../database/database.ts';
+import { afterCommit, inFirm, type Tx } from '../database/database.ts';
 import { nextNumber } from '../firms/nextNumber.ts';
 import type { Member } from '../http/member.ts';
 import { conflict } from '../http/refusals.ts';
 import { publish } from '../realtime/publish.ts';
+import { getTask, lockTask } from './taskRecords.ts';
 import { seesTask } from './taskRights.ts';
 import { type Task, taskHistory, tasks } from './taskTable.ts';
 
@@ -14,6 +15,19 @@ export type TaskEvent = {
   newState?: TaskHistoryState;
 };
 export type TaskChanges = Partial<Omit<Task, 'id' | 'firmId' | 'number'>>;
+
+/**
+ * Changes a task that this person sees, and answers it as it is then. It is read once the change is safe, so that nobody
+ * waits for the reading.
+ */
+export const workOnTask = async (
+  member: Member,
+  taskId: string,
+  change: (tx: Tx, task: Task) => Promise<unknown>,
+) => {
+  await inFirm(member, async tx => change(tx, await lockTask(tx, member, taskId)));
+  return getTask(member, taskId);
+};
 
 /** Changes only what it names, writes the history and, once that is safe, tells everybody who sees the task. */
 export const changeTask = async (
@@ -59,8 +73,8 @@ const ROWS_IN_ONE_STATEMENT = 500;
 
 /** Gives new tasks their numbers. One without an author is made by the system. */
 export const insertTasks = async (tx: Tx, firmId: string, rows: NewTask[]) => {
-  const first = await nextNumber(tx, firmId, 'task', rows.length);
-  const numbered = rows.map((row, index) => ({ ...row, firmId, number: first + index }));
+  const number = nextNumber(firmId, 'task');
+  const numbered = rows.map(row => Object.assign({}, row, { firmId, number }));
   const created: Task[] = [];
   for (let start = 0; start < numbered.length; start += ROWS_IN_ONE_STATEMENT) {
     const part = numbered.slice(start, start + ROWS_IN_ONE_STATEMENT);

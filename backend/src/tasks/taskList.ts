@@ -3,7 +3,7 @@ import { inFirm } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { matching, type TaskFilter, UNLOCKED_STATUSES } from './taskFilters.ts';
 import { boardSort, NEWEST_FIRST, readPage, sortOf } from './taskPages.ts';
-import { readTask, toTaskDto } from './taskRecords.ts';
+import { toTaskDto } from './taskRecords.ts';
 
 type ListQuery = TaskFilter & Pick<TaskListQuery, 'page' | 'limit' | 'sortBy' | 'sortOrder'>;
 
@@ -15,8 +15,6 @@ export const listTasks = (member: Member, query: ListQuery) =>
     const { rows, ...meta } = found;
     return { data: rows.map(row => toTaskDto(member, row)), meta };
   });
-
-export const getTask = (member: Member, taskId: string) => inFirm(member, tx => readTask(tx, member, taskId));
 
 const COLUMN_TITLES: Record<TaskStatus, string> = {
   PENDING: 'Not Started',

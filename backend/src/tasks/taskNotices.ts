@@ -15,7 +15,7 @@ type TaskNoticeType =
   | 'TASK_REASSIGNMENT_DECLINED';
 
 /** Tells people about a task, except for whoever did it. Like `notify`, it comes last in a transaction. */
-export const notifyAboutTask = (
+export const notifyAboutTask = async (
   tx: Tx,
   actor: Member,
   task: Task,
@@ -23,8 +23,9 @@ export const notifyAboutTask = (
   notice: { type: TaskNoticeType; title: string; body?: string },
 ) => {
   const others = new Set(userIds.filter(id => id != null && id !== actor.userId) as string[]);
+  if (others.size === 0) return;
   const about = { category: 'TASK', linkPath: `/task-triage/${task.id}` } as const;
-  return notify(tx, task.firmId, [...others], {
+  await notify(tx, task.firmId, [...others], {
     ...about,
     ...notice,
     body: notice.body ?? `${taskNumber(task)} · ${task.title}`,

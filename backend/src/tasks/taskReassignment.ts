@@ -1,38 +1,30 @@
-import { inFirm, type Tx } from '../database/database.ts';
 import { isManagingPartner, type Member } from '../http/member.ts';
 import { conflict, forbidden } from '../http/refusals.ts';
-import { changeTask, refuseIfLocked } from './taskChanges.ts';
+import { changeTask, refuseIfLocked, workOnTask } from './taskChanges.ts';
 import { findManagingPartners, notifyAboutTask } from './taskNotices.ts';
-import { lockTask, readTask } from './taskRecords.ts';
 import { asksForReassignment, isAssignee, resolvesReassignment } from './taskRights.ts';
+import type { Task } from './taskTable.ts';
 
 export const requestReassignment = (member: Member, taskId: string, reason: string) =>
-  inFirm(member, async tx => {
-    const task = await lockTask(tx, member, taskId);
+  workOnTask(member, taskId, async (tx, task) => {
     refuseIfLocked(task);
     if (!isAssignee(member, task)) throw forbidden('Only the assignee can request a reassignment.');
     if (isManagingPartner(member)) throw forbidden('You can change the assignee of this task yourself.');
     if (task.status === 'COMPLETED') throw conflict('This task is already completed.');
     if (task.reassignmentRequestedByUserId)
       throw conflict('A reassignment request for this task is already waiting for a decision.');
-    await changeTask(
-      tx,
-      member,
-      task,
-      { reassignmentRequestedByUserId: member.userId, reassignmentReason: reason },
-      { action: 'REASSIGNMENT_REQUESTED', newState: { reason } },
-    );
+    const changes = { reassignmentRequestedByUserId: member.userId, reassignmentReason: reason };
+    await changeTask(tx, member, task, changes, { action: 'REASSIGNMENT_REQUESTED', newState: { reason } });
     const deciding = [task.createdByUserId, ...(await findManagingPartners(tx, member))];
     await notifyAboutTask(tx, member, task, deciding, {
       type: 'TASK_REASSIGNMENT_REQUESTED',
       title: `${member.name} asks for a task to be reassigned`,
     });
-    return readTask(tx, member, taskId);
   });
 
 export const rejectReassignment = (member: Member, taskId: string, rejectReason: string | undefined) =>
-  inFirm(member, async tx => {
-    const task = await lockRequest(tx, member, taskId);
+  workOnTask(member, taskId, async (tx, task) => {
+    refuseWithoutRequest(task);
     if (!resolvesReassignment(member, task))
       throw forbidden('Only the task author or a Managing Partner can decline this request.');
     const newState = { rejectReason: rejectReason || undefined };
@@ -41,23 +33,19 @@ export const rejectReassignment = (member: Member, taskId: string, rejectReason:
       type: 'TASK_REASSIGNMENT_DECLINED',
       title: `${member.name} declined your reassignment request`,
     });
-    return readTask(tx, member, taskId);
   });
 
 export const cancelReassignment = (member: Member, taskId: string) =>
-  inFirm(member, async tx => {
-    const task = await lockRequest(tx, member, taskId);
+  workOnTask(member, taskId, async (tx, task) => {
+    refuseWithoutRequest(task);
     if (!asksForReassignment(member, task))
       throw forbidden('Only the person who made this request can withdraw it.');
     await changeTask(tx, member, task, NO_REQUEST, { action: 'REASSIGNMENT_REQUEST_CANCELLED' });
-    return readTask(tx, member, taskId);
   });
 
 export const NO_REQUEST = { reassignmentRequestedByUserId: null, reassignmentReason: null };
 
-const lockRequest = async (tx: Tx, member: Member, taskId: string) => {
-  const task = await lockTask(tx, member, taskId);
+const refuseWithoutRequest = (task: Task) => {
   if (!task.reassignmentRequestedByUserId)
     throw conflict('There is no open reassignment request for this task.');
-  return task;
 };

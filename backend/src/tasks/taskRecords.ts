@@ -2,7 +2,7 @@ import type { TaskAttachmentRow, TaskCommentRow, TaskDto } from '@morvela/contra
 import { and, asc, eq, getTableColumns } from 'drizzle-orm';
 import { alias } from 'drizzle-orm/pg-core';
 import { assetAddress } from '../assets/assetAddress.ts';
-import type { Tx } from '../database/database.ts';
+import { inFirm, type Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
@@ -51,15 +51,16 @@ export const lockTask = async (tx: Tx, member: Member, id: string): Promise<Task
 };
 
 /** The whole task, with its comments and files. */
-export const readTask = async (tx: Tx, member: Member, id: string): Promise<TaskDto> => {
-  const [[found], comments, attachments] = await Promise.all([
-    selectTasks(tx, taskColumns).where(ownTask(member, id)),
-    findComments(tx, member, id),
-    findAttachments(tx, member, id),
-  ]);
-  if (!found) throw notFound('Task not found');
-  return { ...toTaskDto(member, found), commentsTotal: comments.length, comments, attachments };
-};
+export const getTask = (member: Member, id: string): Promise<TaskDto> =>
+  inFirm(member, async tx => {
+    const [[found], comments, attachments] = await Promise.all([
+      selectTasks(tx, taskColumns).where(ownTask(member, id)),
+      findComments(tx, member, id),
+      findAttachments(tx, member, id),
+    ]);
+    if (!found) throw notFound('Task not found');
+    return { ...toTaskDto(member, found), commentsTotal: comments.length, comments, attachments };
+  });
 
 /** Oldest first. */
 export const findComments = async (tx: Tx, { firmId }: Member, taskId: string) => {

@@ -1,9 +1,7 @@
 import type { TaskStatus } from '@morvela/contract/tasks';
-import { inFirm } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
-import { changeTask, refuseIfLocked, type TaskChanges } from './taskChanges.ts';
-import { lockTask, readTask } from './taskRecords.ts';
+import { changeTask, refuseIfLocked, type TaskChanges, workOnTask } from './taskChanges.ts';
 import { isCloser, marksNotATask } from './taskRights.ts';
 import type { Task } from './taskTable.ts';
 
@@ -12,15 +10,13 @@ export const updateTaskStatus = (
   taskId: string,
   { status, udinNumber }: { status: TaskStatus; udinNumber?: string },
 ) =>
-  inFirm(member, async tx => {
-    const task = await lockTask(tx, member, taskId);
+  workOnTask(member, taskId, async (tx, task) => {
     if (!hasReached(task, status))
       await changeTask(tx, member, task, statusChange(member, task, status, udinNumber), {
         action: 'STATUS_CHANGED',
         previousState: { status: task.status },
         newState: { status },
       });
-    return readTask(tx, member, taskId);
   });
 
 /** A second click, or another try after a lost answer, finds the work done. A closed task has been completed, too. */

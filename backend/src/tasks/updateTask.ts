@@ -1,15 +1,15 @@
 import type { updateTaskBody } from '@morvela/contract/tasks';
 import type { z } from 'zod';
-import { inFirm, type Tx } from '../database/database.ts';
+import type { Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { conflict, forbidden } from '../http/refusals.ts';
 import { findActiveClient } from './createTask.ts';
 import { findAssignee, nameOf } from './taskAssignment.ts';
-import { changeTask, refuseIfLocked, type TaskChanges, type TaskEvent } from './taskChanges.ts';
+import { changeTask, refuseIfLocked, type TaskChanges, type TaskEvent, workOnTask } from './taskChanges.ts';
 import { notifyAssignee } from './taskNotices.ts';
 import { repriceTask } from './taskPricing.ts';
 import { NO_REQUEST } from './taskReassignment.ts';
-import { lockTask, readTask, toInstant } from './taskRecords.ts';
+import { toInstant } from './taskRecords.ts';
 import { changesAssignee } from './taskRights.ts';
 import type { Task } from './taskTable.ts';
 
@@ -17,8 +17,7 @@ type Body = z.output<typeof updateTaskBody>;
 
 /** Only what the body names is written, so two people who change different things both keep their change. */
 export const updateTask = (member: Member, taskId: string, body: Body) =>
-  inFirm(member, async tx => {
-    const task = await lockTask(tx, member, taskId);
+  workOnTask(member, taskId, async (tx, task) => {
     refuseIfLocked(task);
     const [client, assignee, price] = await Promise.all([
       clientChange(tx, member, task, body),
@@ -32,7 +31,6 @@ export const updateTask = (member: Member, taskId: string, body: Body) =>
     if (events.length > 0)
       await changeTask(tx, member, task, { ...details, ...assignee?.changes }, ...events);
     if (assignee) await notifyAssignee(tx, member, { ...task, ...details, ...assignee.changes });
-    return readTask(tx, member, taskId);
   });
 
 const detailsOf = (body: Body): TaskChanges => ({
