@@ -1,16 +1,132 @@
-/** A client of the firm, as pickers and filters show it. */
-export type Client = {
+import { z } from 'zod';
+import { GSTIN_REGEX, isValidMobile, MOBILE_ERROR, PAN_REGEX, PIN_REGEX } from './indianIdentifiers.ts';
+import { flag, optionalText, pageQuery } from './query.ts';
+
+export const CLIENT_TYPES = ['INDIVIDUAL', 'COMPANY'] as const;
+export type ClientType = (typeof CLIENT_TYPES)[number];
+
+/** The government portals that a client may have a login for. */
+export const TAX_PORTALS = ['GST', 'INCOME_TAX'] as const;
+export type TaxPortal = (typeof TAX_PORTALS)[number];
+
+/** The first three are still to come to an end. */
+export const ENRICHMENT_STATUSES = [
+  'QUEUED',
+  'PENDING',
+  'IN_PROGRESS',
+  'COMPLETED',
+  'PARTIAL',
+  'FAILED',
+] as const;
+export type EnrichmentStatus = (typeof ENRICHMENT_STATUSES)[number];
+
+const text = (most: number) => z.string().trim().max(most).optional();
+const capitals = (pattern: RegExp, message: string) =>
+  z.string().trim().toUpperCase().regex(pattern, message);
+const pan = capitals(PAN_REGEX, 'Enter a valid PAN (e.g. ABCDE1234F)').meta({ examples: ['AAACB1234C'] });
+
+const INDIA_AHEAD_MS = 5.5 * 3_600_000;
+const pastDay = z.iso
+  .date('Enter a valid date that is not in the future')
+  .refine(
+    day => Date.parse(day) <= Date.now() + INDIA_AHEAD_MS,
+    'Enter a valid date that is not in the future',
+  )
+  .optional();
+
+const clientDetails = z.object({
+  name: z
+    .string()
+    .trim()
+    .min(2, 'Client name must be at least 2 characters')
+    .max(200, 'Name cannot exceed 200 characters')
+    .regex(/^[^<>]*$/, 'Client name cannot contain HTML tag characters (< or >)'),
+  type: z.enum(CLIENT_TYPES),
+  email: z.email('Enter a valid email'),
+  phone: z
+    .string()
+    .refine(isValidMobile, MOBILE_ERROR)
+    .meta({ examples: ['9820011201'] }),
+  pan: pan.optional(),
+  contactPerson: text(200),
+  /** Clients may be gathered in groups; a blank one is none. */
+  groupName: text(100).refine(name => !/[<>]/.test(name ?? ''), 'Group cannot contain < or >'),
+  address: text(500),
+  plotFlatNo: text(200),
+  building: text(200),
+  street: text(200),
+  area: text(200),
+  district: text(200),
+  city: text(100),
+  state: text(100),
+  pinCode: z.string().trim().regex(PIN_REGEX, 'PIN code must be exactly 6 digits').optional(),
+  gstin: capitals(GSTIN_REGEX, 'Enter a valid 15-character GSTIN').optional(),
+  gstRegistrationDate: pastDay,
+  natureOfBusiness: text(300),
+  authorizedSignatory: text(200),
+  dateOfBirthOrIncorporation: pastDay,
+  cinOrLlpNumber: text(30),
+  bankName: text(150),
+  bankBranch: text(150),
+  bankAccountNumber: z
+    .string()
+    .trim()
+    .regex(/^\d{9,18}$/, 'Account number must be 9–18 digits')
+    .optional(),
+  bankAccountType: text(50),
+  /** What a portal holds for the client, under the portal's own captions. */
+  portalProfiles: z
+    .partialRecord(z.enum(TAX_PORTALS), z.record(z.string().max(100), z.string().trim().max(2000)))
+    .optional(),
+});
+export type ClientDetails = z.infer<typeof clientDetails>;
+
+const manualClient = clientDetails.extend({ source: z.literal('MANUAL') });
+
+/** With these logins the portals tell the client's details. One portal is enough. */
+const clientFromPortals = z
+  .object({
+    source: z.literal('PORTAL').optional(),
+    pan,
+    incomeTaxPassword: z.string().max(200).default(''),
+    gstUsername: z.string().trim().max(200).optional(),
+    gstPassword: z.string().max(200).optional(),
+  })
+  .refine(({ gstUsername, gstPassword }) => Boolean(gstUsername) === Boolean(gstPassword), {
+    error: 'Enter the GST user id and its password together',
+  })
+  .refine(({ incomeTaxPassword, gstPassword }) => Boolean(incomeTaxPassword || gstPassword), {
+    error: 'Provide either Income Tax password or GST credentials',
+  });
+export type ClientFromPortals = z.output<typeof clientFromPortals>;
+
+export const createClientBody = z.discriminatedUnion('source', [manualClient, clientFromPortals]);
+export type CreateClientBody = z.input<typeof createClientBody>;
+
+/** A client of the firm. Only `id` is always present; lists leave out the GSTIN. */
+export type Client = Partial<ClientDetails> & {
   id: string;
-  /** Missing until the government portals have told it. */
-  name?: string;
+  clientNumber?: string;
   /** False only for a disabled client. */
   isActive?: boolean;
+  /** "MANUAL" for a client that somebody typed in. */
+  source?: string;
+  createdAt?: string;
+  /** Missing for a client whose details nobody ever asked the portals for. */
+  enrichmentStatus?: EnrichmentStatus;
+  assignedToUserId?: string;
+  assignedTo?: { id: string; name: string };
+  /** Once set, the client's temporary password cannot be made anew. */
+  passwordAlreadyChanged?: boolean;
 };
 
-export type ClientListQuery = {
-  limit?: number;
-  page?: number;
-  /** Part of a name or e-mail address. */
-  search?: string;
-  isActive?: boolean;
-};
+/** The client's own way into the firm's client portal. It is shown once and kept nowhere. */
+export type ClientPortalLogin = { email: string; password: string };
+export type CreatedClient = { client: Client; credentials?: ClientPortalLogin };
+
+export const clientListQuery = pageQuery().extend({
+  /** Part of a name, an e-mail address or a phone number. */
+  search: optionalText,
+  isActive: flag.optional(),
+});
+export type ClientListQuery = Partial<z.output<typeof clientListQuery>>;

@@ -1,0 +1,34 @@
+export const INVOICE_STATUSES = ['DRAFT', 'SENT', 'OVERDUE', 'PAID', 'CANCELLED'] as const;
+export type InvoiceStatus = (typeof INVOICE_STATUSES)[number];
+
+export type InvoiceLineItem = {
+  description: string;
+  quantity: number;
+  /** In rupees, without tax. */
+  unitPrice: number;
+  /** The rate that the line was priced from. */
+  rateCardId?: string;
+};
+
+export type Invoice = {
+  id: string;
+  invoiceNumber: string;
+  /** Null for a bill to another firm. */
+  clientId: string | null;
+  /** Who is billed. */
+  clientName: string;
+  /** "circle" for work that was done for another firm. */
+  source: 'firm' | 'circle';
+  items: InvoiceLineItem[];
+  subtotal: number;
+  /** In percent, for the whole invoice. */
+  taxRate: number;
+  taxAmount: number;
+  totalAmount: number;
+  dueDate: string | null;
+  notes: string | null;
+  status: InvoiceStatus;
+  pdfUrl: string | null;
+  createdAt: string;
+  paidAt: string | null;
+};
