@@ -42,9 +42,15 @@ const contentType = (mimeType: string) => {
   return mimeType === 'text/plain' ? 'text/plain; charset=utf-8' : mimeType;
 };
 
-/** The second form of the name is for every language; the first is for what knows only the oldest. */
-const contentDisposition = (kind: 'inline' | 'attachment', fileName: string) =>
-  `${kind}; filename="${fileName.replaceAll(/[^ -~]|["\\]/g, '_')}"; filename*=UTF-8''${encodeURIComponent(fileName).replaceAll(/['()*]/g, character => `%${character.charCodeAt(0).toString(16).toUpperCase()}`)}`;
+const contentDisposition = (kind: 'inline' | 'attachment', fileName: string) => {
+  // One form of the name for every language, and one for what knows only the oldest.
+  const plain = fileName.replaceAll(/[^ -~]|["\\]/g, '_');
+  const full = encodeURIComponent(fileName).replaceAll(
+    /['()*]/g,
+    character => `%${character.charCodeAt(0).toString(16)}`,
+  );
+  return `${kind}; filename="${plain}"; filename*=UTF-8''${full}`;
+};
 
 /** One part, as viewers of long documents and recordings ask for. Null means the whole, 'none' that it has no such part. */
 export const rangeOf = (header: string | undefined, size: number) => {
