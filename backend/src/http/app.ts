@@ -121,9 +121,14 @@ const answerFailure = (error: FastifyError | Refusal, request: FastifyRequest, r
     return reply
       .code(503)
       .send({ message: 'Morvela is restarting its database. Please try again in a moment.' });
+  if (isUnstorableText(cause))
+    return reply.code(400).send({ message: 'The text holds a character that cannot be saved.' });
   console.error(`${request.method} ${request.routeOptions.url ?? ''} failed:`, cause);
   return reply.code(500).send({ message: 'Something went wrong. Please try again.' });
 };
+
+/** PostgreSQL keeps every character but the one with the number 0, which some programs leave in what they copy. */
+const isUnstorableText = ({ code }: Error & { code?: string }) => code === '22021' || code === '22P05';
 
 const FRAMEWORK_TEXTS: Partial<Record<number, string>> = {
   400: 'The request could not be read.',

@@ -32,6 +32,7 @@ test('a new task knows its author, reviewer and day', async () => {
     status: 400,
     message: 'Task title is required',
   });
+  expect((await colleague.post('/tasks', { ...PRIORITY, title: 'GSTR\u0000' })).status).toBe(400);
 });
 
 test('numbers have no gaps and no doubles when everybody creates tasks at once', async () => {

@@ -27,7 +27,7 @@ export const matching = (member: Member, filter: TaskFilter) =>
     filter.excludeClosed ? inArray(tasks.status, UNLOCKED_STATUSES) : undefined,
     filter.reassignmentPending ? isNotNull(tasks.reassignmentRequestedByUserId) : undefined,
     filter.awaitingMyReview ? awaitsReviewOf(member) : undefined,
-    ...(filter.search ?? '').split(/\s+/).filter(Boolean).map(holdsWord),
+    ...wordsOf(filter.search).map(holdsWord),
   );
 
 /** Being overdue is no status of its own, but may be asked for like one. */
@@ -51,6 +51,9 @@ const awaitsReviewOf = (member: Member) =>
       isManagingPartner(member) ? isNull(tasks.reportedToUserId) : undefined,
     ),
   );
+
+const MOST_WORDS = 10;
+const wordsOf = (search = '') => search.split(/\s+/).filter(Boolean).slice(0, MOST_WORDS);
 
 const holdsWord = (word: string) =>
   sql`${searchText} like ${`%${word.toLowerCase().replaceAll(/[\\%_]/g, String.raw`\$&`)}%`}`;
