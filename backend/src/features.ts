@@ -3,6 +3,7 @@ import { assetRoutes } from './assets/assetRoutes.ts';
 import { authRoutes } from './auth/authRoutes.ts';
 import { chatRoutes } from './chat/chatRoutes.ts';
 import { circleRoutes } from './circle/circleRoutes.ts';
+import { clientRoutes } from './clients/clientRoutes.ts';
 import { feedbackRoutes } from './help/feedbackRoutes.ts';
 import { firmRoutes } from './firms/firmRoutes.ts';
 import { firmSettingsRoutes } from './settings/firmSettingsRoutes.ts';
@@ -32,4 +33,5 @@ export const features: Routes[] = [
   circleRoutes,
   inboxRoutes,
   taskRoutes,
+  clientRoutes,
 ];

@@ -88,7 +88,7 @@ const clientFromPortals = z
   .object({
     source: z.literal('PORTAL').optional(),
     pan,
-    incomeTaxPassword: z.string().max(200).default(''),
+    incomeTaxPassword: z.string().trim().max(200).default(''),
     gstUsername: z.string().trim().max(200).optional(),
     gstPassword: z.string().max(200).optional(),
   })

@@ -9,9 +9,8 @@ import { clients } from './clientTable.ts';
 export const visibleClients = (member: Member): SQL | undefined => {
   if (can(member, 'clients:view.all')) return undefined;
   const { firmId, userId } = member;
-  const isInOwnTask = sql`exists (select from ${tasks} where ${and(
+  const isInOwnTask = sql`${clients.id} in (select ${tasks.clientId} from ${tasks} where ${and(
     eq(tasks.firmId, firmId),
-    eq(tasks.clientId, clients.id),
     or(
       eq(tasks.assignedToUserId, userId),
       eq(tasks.reportedToUserId, userId),
@@ -21,12 +20,15 @@ export const visibleClients = (member: Member): SQL | undefined => {
   return or(eq(clients.assignedToUserId, userId), eq(clients.createdByUserId, userId), isInOwnTask);
 };
 
+export const ownClient = (member: Member, clientId: string) =>
+  and(eq(clients.firmId, member.firmId), eq(clients.id, clientId), visibleClients(member));
+
 /** Another firm's client, or one that this person may not see, is simply not there. */
 export const findClient = async (tx: Tx, member: Member, clientId: string) => {
   const [client] = await tx
     .select()
     .from(clients)
-    .where(and(eq(clients.firmId, member.firmId), eq(clients.id, clientId), visibleClients(member)))
+    .where(ownClient(member, clientId))
     // A rename waits until whoever copies the name is done.
     .for('key share');
   if (!client) throw notFound('Client not found');

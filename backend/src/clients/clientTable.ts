@@ -1,4 +1,13 @@
-import { boolean, date, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+import {
+  CLIENT_TYPES,
+  type ClientDetails,
+  ENRICHMENT_STATUSES,
+  TAX_PORTALS,
+} from '@morvela/contract/clients';
+import { sql } from 'drizzle-orm';
+import { boolean, date, jsonb, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+
+const instant = (name: string) => timestamp(name, { withTimezone: true });
 
 export const clients = pgTable('clients', {
   id: uuid().primaryKey().defaultRandom(),
@@ -6,21 +15,67 @@ export const clients = pgTable('clients', {
   clientNumber: text('client_number'),
   /** Empty until the portals have told the name. */
   name: text().notNull().default(''),
-  type: text({ enum: ['INDIVIDUAL', 'COMPANY'] })
-    .notNull()
-    .default('COMPANY'),
+  type: text({ enum: CLIENT_TYPES }).notNull().default('COMPANY'),
   isActive: boolean('is_active').notNull().default(true),
   source: text().notNull().default('MANUAL'),
   email: text(),
   phone: text(),
+  contactPerson: text('contact_person'),
+  groupName: text('group_name'),
   pan: text(),
   /** Encrypted by whoever writes it. */
   gstin: text(),
   gstRegistrationDate: date('gst_registration_date'),
+  dateOfBirthOrIncorporation: date('date_of_birth_or_incorporation'),
   cinOrLlpNumber: text('cin_or_llp_number'),
+  natureOfBusiness: text('nature_of_business'),
+  authorizedSignatory: text('authorized_signatory'),
+  address: text(),
+  plotFlatNo: text('plot_flat_no'),
+  building: text(),
+  street: text(),
+  area: text(),
+  district: text(),
   city: text(),
   state: text(),
+  pinCode: text('pin_code'),
+  bankName: text('bank_name'),
+  bankBranch: text('bank_branch'),
+  bankAccountNumber: text('bank_account_number'),
+  bankAccountType: text('bank_account_type'),
+  portalProfiles: jsonb('portal_profiles')
+    .$type<NonNullable<ClientDetails['portalProfiles']>>()
+    .notNull()
+    .default({}),
+  /** Null for a client whose details the portals were never asked for. */
+  enrichmentStatus: text('enrichment_status', { enum: ENRICHMENT_STATUSES }),
   assignedToUserId: uuid('assigned_to_user_id'),
   createdByUserId: uuid('created_by_user_id'),
-  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+  createdAt: instant('created_at').notNull().defaultNow(),
+});
+
+/** Name, e-mail address and phone number in lower case. The database keeps it; nobody reads or writes it. */
+export const clientSearchText = sql`"clients"."search_text"`;
+
+/** The clients' logins to the government portals. */
+export const clientCredentials = pgTable('client_credentials', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  clientId: uuid('client_id').notNull(),
+  portalType: text('portal_type', { enum: TAX_PORTALS }).notNull(),
+  username: text().notNull(),
+  /** Encrypted by whoever writes it. */
+  password: text().notNull(),
+  isActive: boolean('is_active').notNull().default(true),
+  lastRotatedAt: instant('last_rotated_at'),
+  createdAt: instant('created_at').notNull().defaultNow(),
+});
+
+/** The clients' own way into the client portal, by the e-mail address on their record. */
+export const clientLogins = pgTable('client_logins', {
+  firmId: uuid('firm_id').notNull(),
+  clientId: uuid('client_id').notNull(),
+  passwordHash: text('password_hash').notNull(),
+  /** True once the client has replaced the temporary one. */
+  isOwnPassword: boolean('is_own_password').notNull().default(false),
 });

@@ -1,16 +1,9 @@
-import {
-  createPrivateKey,
-  createPublicKey,
-  generateKeyPairSync,
-  type KeyObject,
-  randomUUID,
-} from 'node:crypto';
-import { link, readFile, rm, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { createPrivateKey, createPublicKey, generateKeyPairSync, type KeyObject } from 'node:crypto';
 import { createRemoteJWKSet, errors, jwtVerify, type JWTVerifyGetKey, SignJWT } from 'jose';
 import { notSignedIn, Refusal } from '../http/refusals.ts';
 import { REVOKED } from '../http/revoked.ts';
 import { settings } from '../settings.ts';
+import { installSecret } from './installSecret.ts';
 
 export const ID_TOKEN_SECONDS = 3600;
 const LOCAL_PROJECT = 'morvela-local';
@@ -38,21 +31,14 @@ export const openTokenKeys = async () => {
     keys = { project: firebaseProjectId, verifyWith, signWith: null };
     return;
   }
-  const signWith = createPrivateKey(await installKey(join(settings.dataFolder, 'identity-key.pem')));
+  const signWith = createPrivateKey(await installSecret('identity-key.pem', makeKey));
   keys = { project: LOCAL_PROJECT, verifyWith: createPublicKey(signWith), signWith };
 };
 
-const installKey = async (file: string) => {
-  const existing = await readFile(file, 'utf8').catch(() => null);
-  if (existing) return existing;
-  const { privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
-  // Written aside and then linked: a half-written key never counts, and of two first starts one key wins.
-  const draft = `${file}.${randomUUID()}`;
-  await writeFile(draft, privateKey.export({ type: 'pkcs8', format: 'pem' }), { mode: 0o600 });
-  await link(draft, file).catch(() => undefined);
-  await rm(draft);
-  return readFile(file, 'utf8');
-};
+const makeKey = () =>
+  generateKeyPairSync('rsa', { modulusLength: 2048 })
+    .privateKey.export({ type: 'pkcs8', format: 'pem' })
+    .toString();
 
 const openKeys = () => {
   if (!keys) throw new Error('The token keys are not open');

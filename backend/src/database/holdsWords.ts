@@ -1,0 +1,12 @@
+import { type SQL, sql } from 'drizzle-orm';
+
+const MOST_WORDS = 10;
+
+/** Conditions for a column in lower case that a trigram index stands behind: every word is in it, in any order. */
+export const holdsWords = (column: SQL, search = '') =>
+  search
+    .toLowerCase()
+    .split(/\s+/)
+    .filter(Boolean)
+    .slice(0, MOST_WORDS)
+    .map(word => sql`${column} like ${`%${word.replaceAll(/[\\%_]/g, String.raw`\$&`)}%`}`);
