@@ -76,7 +76,7 @@ const AssigneeSelect = ({ task, rights, viewer, reload }: Omit<Props, 'assignee'
   return (
     <Select
       aria-label={t('detail.fields.assigned')}
-      className="w-52"
+      className="w-48"
       popupMatchSelectWidth={260}
       value={changingTo ?? assigneeId}
       disabled={changingTo !== undefined || !rights.loadsUsers}

@@ -26,7 +26,7 @@ export const StatusControl = ({ task, rights, steps: { runningTo, changeStatus }
   return (
     <Select
       aria-label="Status"
-      className="w-44"
+      className="w-40"
       value={runningTo ?? task.status}
       options={choices.map(status => ({ value: status, label: labelOf(status) }))}
       disabled={runningTo !== undefined}

@@ -1,11 +1,12 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Alert, Breadcrumb, Button, Empty, ErrorState, Spinner } from '@morvela/ui';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, Suspense, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Navigate, useLocation, useNavigate, useParams } from 'react-router';
 import type { ApiError } from '../../app/apiErrors.ts';
 import { confirmDialog } from '../../app/confirmDialog.ts';
 import { NAV_PATHS } from '../../app/navPaths.ts';
+import { screen } from '../../app/screen.tsx';
 import { useToast } from '../../app/useToast.ts';
 import { openInViewer } from '../../assets/openInViewer.ts';
 import { circleTaskPath } from '../../circle/outsourcedTask.ts';
@@ -21,13 +22,16 @@ import { StatusControl } from './StatusControl.tsx';
 import { TaskAttachments } from './TaskAttachments.tsx';
 import { TaskBillingSummary } from './TaskBillingSummary.tsx';
 import { TaskComments } from './TaskComments.tsx';
-import { type TaskDialog, TaskDialogs } from './TaskDialogs.tsx';
+import type { TaskDialog } from './TaskDialogs.tsx';
 import { TaskHeader } from './TaskHeader.tsx';
 import { TaskOverviewGrid } from './TaskOverviewGrid.tsx';
 import { taskRights } from './taskRights.ts';
 import { TaskTimeline } from './TaskTimeline.tsx';
 import { useTaskSteps } from './useTaskSteps.ts';
 import { useTaskViewer } from './useTaskViewer.ts';
+
+/** Their code arrives while the page is being read. */
+const TaskDialogs = screen(() => import('./TaskDialogs.tsx').then(file => file.TaskDialogs));
 
 /** One task, and everything that can be done to it. */
 export const TaskDetailPage = () => {
@@ -112,7 +116,10 @@ const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }: PagePr
 
   const { clientId, assignedUser } = task;
   const assignee = resolveAssignee(task.assignedToUserId, assignedUser?.name);
-  const openClient = () => void navigate(`${NAV_PATHS.clients}/${clientId}`);
+  const openClient =
+    clientId && viewer.has(PERMISSIONS.CLIENTS_VIEW)
+      ? () => void navigate(`${NAV_PATHS.clients}/${clientId}`)
+      : undefined;
   const openAttachment = (url: string) => {
     openInViewer(url).catch(() => toast.error('Could not open the file.'));
   };
@@ -137,6 +144,7 @@ const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }: PagePr
     <div className="flex min-h-0 flex-1 gap-4">
       <Column className="min-w-0 flex-1">
         <Breadcrumb
+          className="[&_li]:shrink-0 [&_li:last-child]:min-w-0 [&_li:last-child]:shrink [&_li:last-child>span]:truncate [&_ol]:flex-nowrap"
           items={[{ label: t('detail.breadcrumbTriage'), onClick: goBack }, { label: task.title }]}
         />
         <TaskHeader
@@ -196,8 +204,12 @@ const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }: PagePr
             />
           )}
         </section>
-        <TaskTimeline task={task} isPaused={isDeleting} onOpenAttachment={openAttachment} />
-        <TaskComments task={task} isLocked={rights.isLocked} reload={reload} />
+        <div className="flex flex-col gap-4 [overflow-anchor:none]">
+          <TaskTimeline task={task} isPaused={isDeleting} onOpenAttachment={openAttachment} />
+          <TaskComments task={task} isLocked={rights.isLocked} reload={reload} />
+        </div>
+        {/* Lies over the comment field: what is added above it moves away, the field stays under the hands. */}
+        <div className="relative -top-32 -mt-4 h-px shrink-0" />
       </Column>
       <Column className="w-80 shrink-0">
         {deleteError && (
@@ -215,20 +227,24 @@ const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }: PagePr
           onDelete={() => void remove()}
         />
       </Column>
-      <TaskDialogs
-        task={task}
-        rights={rights}
-        dialog={dialog}
-        onClose={() => setDialog(undefined)}
-        reload={reload}
-      />
+      <Suspense>
+        <TaskDialogs
+          task={task}
+          rights={rights}
+          dialog={dialog}
+          onClose={() => setDialog(undefined)}
+          reload={reload}
+        />
+      </Suspense>
     </div>
   );
 };
 
-/** Scrolls by itself. The room at its edges is for shadows and focus rings, which it would cut off. */
+/** Scrolls by itself, from edge to edge of the screen's pane. The room around it is for shadows and focus rings. */
 const Column = ({ className, children }: { className: string; children: ReactNode }) => (
-  <div className={`-m-1 flex flex-col gap-4 overflow-y-auto p-1 [scrollbar-gutter:stable] ${className}`}>
+  <div
+    className={`-mx-1 -my-6 flex flex-col gap-4 overflow-y-auto px-1 py-6 [scrollbar-gutter:stable] [scrollbar-width:thin] ${className}`}
+  >
     {children}
   </div>
 );

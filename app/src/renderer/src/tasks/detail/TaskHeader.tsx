@@ -10,7 +10,8 @@ type Props = {
   task: TaskDetail;
   rights: TaskRights;
   onEdit: () => void;
-  onViewClient: () => void;
+  /** Absent for a task without a client, and for whoever may not see clients. */
+  onViewClient?: () => void;
   /** Why the last step was refused. */
   error: string;
   onErrorClose: () => void;
@@ -22,17 +23,18 @@ export const TaskHeader = ({ task, rights, onEdit, onViewClient, error, onErrorC
   const { t } = useTranslation('taskTriage');
   return (
     <header className="rounded-lg border bg-surface-card p-4 shadow-sm">
-      <div className="flex items-start gap-4">
-        <h1 className="min-w-0 flex-1 text-lg leading-6 font-semibold wrap-anywhere text-neutral-900">
+      {/* Beside a narrow title the buttons would leave it a word a line. */}
+      <div className="flex flex-wrap items-start gap-x-4 gap-y-2">
+        <h1 className="min-w-0 flex-1 basis-64 text-lg leading-6 font-semibold wrap-anywhere text-neutral-900">
           {task.fullTitle}
         </h1>
-        <div className="flex shrink-0 flex-wrap justify-end gap-2">
+        <div className="flex shrink-0 gap-2">
           {!rights.isLocked && (
             <Button size="small" icon={<Pencil size={13} aria-hidden />} onClick={onEdit}>
               {t('detail.edit')}
             </Button>
           )}
-          <Button size="small" disabled={!rights.hasClient} onClick={onViewClient}>
+          <Button size="small" disabled={!onViewClient} onClick={onViewClient}>
             {t('detail.viewClient')} →
           </Button>
         </div>
@@ -47,7 +49,7 @@ export const TaskHeader = ({ task, rights, onEdit, onViewClient, error, onErrorC
           </StatusPill>
         )}
       </div>
-      <div className="mt-3 flex flex-wrap items-center gap-x-4 gap-y-2">{children}</div>
+      <div className="mt-3 flex flex-wrap items-center gap-x-3 gap-y-2">{children}</div>
       {error && (
         <Alert key={error} type="error" className="mt-3" message={error} closable onClose={onErrorClose} />
       )}

@@ -19,7 +19,8 @@ const TONE_CLASS: Readonly<Record<NonNullable<TaskOverviewRow['tone']>, string>>
 
 type Props = {
   detail: TaskDetail;
-  onOpenClient: () => void;
+  /** Absent for a task without a client, and for whoever may not see clients. */
+  onOpenClient?: () => void;
   onViewSource: () => void;
   onOpenAttachment: (url: string) => void;
 };
@@ -37,7 +38,7 @@ export const TaskOverviewGrid = ({ detail, onOpenClient, onViewSource, onOpenAtt
         .map(({ label, value, tone = 'default' }) => (
           <Cell key={label} label={label}>
             {label === 'Client' ? (
-              <LinkButton disabled={!detail.clientId} onClick={onOpenClient}>
+              <LinkButton disabled={!onOpenClient} onClick={onOpenClient}>
                 {value}
               </LinkButton>
             ) : (

@@ -48,7 +48,7 @@ const Message = ({ taskId, message }: { taskId: string; message: SourceOf<'EMAIL
       {message.to && <p>To: {message.to}</p>}
       <p className="text-neutral-500">{formatMessageDate(message.date)}</p>
     </div>
-    <div className="h-[60vh] overflow-y-auto rounded-lg border bg-surface-card p-3.5">
+    <div className="h-[min(60vh,100vh-360px)] overflow-y-auto rounded-lg border bg-surface-card p-3.5">
       {message.isHtml ? (
         <EmailHtmlFrame html={message.body} title="Original message" />
       ) : (
@@ -69,7 +69,11 @@ const Notice = ({ notice }: { notice: SourceOf<'NOTICE'> }) => {
       {embedUrl ? (
         <>
           {/* oxlint-disable-next-line react/iframe-missing-sandbox -- no sandbox lets the PDF viewer in */}
-          <iframe src={embedUrl} title="Notice document" className="h-[60vh] w-full rounded-lg border" />
+          <iframe
+            src={embedUrl}
+            title="Notice document"
+            className="h-[min(60vh,100vh-360px)] w-full rounded-lg border"
+          />
           <div className="flex justify-end gap-2">
             {portalUrl && <PortalLink url={portalUrl} />}
             <Button

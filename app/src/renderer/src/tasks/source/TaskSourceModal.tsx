@@ -21,7 +21,8 @@ export const TaskSourceModal = ({ taskId, sourceRef, open, onClose }: Props) => 
     title={KIND_TITLE[sourceRef.kind ?? ''] ?? 'Source'}
     width={860}
     footer={null}
-    centered
+    // Clear of the title bar, and with as much room for the source as the window has.
+    className="top-15"
     destroyOnHidden
   >
     <SourceContent taskId={taskId} />
