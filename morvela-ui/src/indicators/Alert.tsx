@@ -6,6 +6,7 @@ import X from 'lucide-react/icons/x';
 import { useState, type CSSProperties, type MouseEvent, type ReactNode } from 'react';
 import { cn } from '../theme/cn.ts';
 import { TONES } from '../theme/tones.ts';
+import { isGiven } from './isGiven.ts';
 
 export type AlertType = keyof typeof TONES;
 
@@ -30,8 +31,6 @@ export type AlertProps = {
   style?: CSSProperties;
 };
 
-const isShown = (node: ReactNode) => node != null && node !== false;
-
 export function Alert({
   type = 'info',
   message,
@@ -48,8 +47,8 @@ export function Alert({
   if (isDismissed) return null;
 
   const { Icon, role } = TYPES[type];
-  const hasMessage = isShown(message);
-  const hasDescription = isShown(description);
+  const hasMessage = isGiven(message);
+  const hasDescription = isGiven(description);
   return (
     <div
       role={role}

@@ -1,6 +1,7 @@
 import Inbox from 'lucide-react/icons/inbox';
 import type { CSSProperties, ReactNode } from 'react';
 import { cn } from '../theme/cn.ts';
+import { isGiven } from './isGiven.ts';
 
 // Names that callers may give for the picture; both mean the kit's own.
 const PRESENTED_IMAGE_SIMPLE = 'presented-image-simple';
@@ -15,7 +16,7 @@ export type EmptyProps = {
 };
 
 export function Empty({ description, image, children, className, style }: EmptyProps) {
-  const hasOwnImage = image != null && image !== PRESENTED_IMAGE_SIMPLE && image !== PRESENTED_IMAGE_DEFAULT;
+  const hasOwnImage = isGiven(image) && image !== PRESENTED_IMAGE_SIMPLE && image !== PRESENTED_IMAGE_DEFAULT;
   return (
     <output
       className={cn('mx-auto flex max-w-96 flex-col items-center gap-3 py-10 text-center', className)}
@@ -31,9 +32,7 @@ export function Empty({ description, image, children, className, style }: EmptyP
           <Inbox size={22} />
         </span>
       )}
-      {description != null && description !== false && (
-        <p className="m-0 text-[13px] font-medium text-neutral-600">{description}</p>
-      )}
+      {isGiven(description) && <p className="m-0 text-[13px] font-medium text-neutral-600">{description}</p>}
       {children && <div>{children}</div>}
     </output>
   );

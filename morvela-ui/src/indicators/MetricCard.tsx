@@ -8,6 +8,7 @@ import {
   valueToneClass,
   type PriorityLevel,
 } from '../theme/tones.ts';
+import { isGiven } from './isGiven.ts';
 
 /** One segment of the strip under the figure; its share of the strip follows its weight. */
 export type MetricBar = { tone: PriorityLevel; weight: number };
@@ -56,8 +57,8 @@ export function MetricCard({
   const figure = (
     <>
       <div className={cn('text-[26px] leading-[1.1] font-bold', valueToneClass[valueTone])}>{value}</div>
-      {subtitle != null && <div className="mt-1 text-xs text-neutral-400">{subtitle}</div>}
-      {subtitle == null && trend && trendValue != null && (
+      {isGiven(subtitle) && <div className="mt-1 text-xs text-neutral-400">{subtitle}</div>}
+      {!isGiven(subtitle) && trend && isGiven(trendValue) && (
         <div className={cn('mt-1 text-xs', trendClass[trend])}>{trendValue}</div>
       )}
       {bars && bars.length > 0 && (

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { cn } from '../theme/cn.ts';
+import { isGiven } from './isGiven.ts';
 
 export type TabItem<Key extends string = string> = {
   key: Key;
@@ -64,7 +65,7 @@ export function Tabs<Key extends string>({
           >
             {icon}
             {label}
-            {badge != null && (
+            {isGiven(badge) && (
               <span className={cn(look.badge, isActive ? look.activeBadge : look.inactiveBadge)}>
                 {badge}
               </span>

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { isGiven } from '../indicators/isGiven.ts';
 import { StatusPill } from '../indicators/StatusPill.tsx';
 import { cn } from '../theme/cn.ts';
 import type { StatusTone } from '../theme/tones.ts';
@@ -45,8 +46,8 @@ export function KanbanCard({
         </div>
       )}
       <div className="text-[13px] leading-snug font-semibold wrap-anywhere text-neutral-900">{title}</div>
-      {subtitle != null && <div className="mt-1 text-xs wrap-anywhere text-neutral-500">{subtitle}</div>}
-      {(footerLeft != null || footerRight != null) && (
+      {isGiven(subtitle) && <div className="mt-1 text-xs wrap-anywhere text-neutral-500">{subtitle}</div>}
+      {(isGiven(footerLeft) || isGiven(footerRight)) && (
         <div className="mt-2.5 flex items-center justify-between gap-2 text-xs text-neutral-500">
           <div className="min-w-0">{footerLeft}</div>
           <div className="shrink-0">{footerRight}</div>

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { AvatarInitials } from '../indicators/AvatarInitials.tsx';
+import { isGiven } from '../indicators/isGiven.ts';
 import { StatusPill } from '../indicators/StatusPill.tsx';
 import { cn } from '../theme/cn.ts';
 import { barClass, priorityConfig, priorityIntent, type PriorityLevel } from '../theme/tones.ts';
@@ -30,7 +31,7 @@ export function TaskRow({ title, meta, priority, badgeLabel, assignee, onClick, 
       <span className={cn('h-[34px] w-[3px] shrink-0 rounded-full', barClass[priority])} />
       <div className="min-w-0 flex-1">
         <div className="truncate text-[13px] font-semibold text-neutral-900">{title}</div>
-        {meta != null && <div className="text-xs text-neutral-500">{meta}</div>}
+        {isGiven(meta) && <div className="text-xs text-neutral-500">{meta}</div>}
       </div>
       <StatusPill size="sm" status={priorityIntent[priority]}>
         {badgeLabel ?? priorityConfig[priority].label}

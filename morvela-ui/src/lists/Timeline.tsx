@@ -1,4 +1,5 @@
 import { useState, type ReactNode } from 'react';
+import { isGiven } from '../indicators/isGiven.ts';
 import { cn } from '../theme/cn.ts';
 import { dotBg } from '../theme/tones.ts';
 import { LongList } from './LongList.tsx';
@@ -88,7 +89,7 @@ function Entry({ content, time, icon, variant = 'neutral', isCompact, isLast }: 
       </span>
       <div className="min-w-0 flex-1 pt-0.5">
         <div className="text-[13px] wrap-anywhere text-neutral-700">{content}</div>
-        {time != null && <div className="mt-0.5 text-xs text-neutral-400">{time}</div>}
+        {isGiven(time) && <div className="mt-0.5 text-xs text-neutral-400">{time}</div>}
       </div>
     </div>
   );
