@@ -12,6 +12,7 @@ import { hrmsSettingsRoutes } from './hrms/hrmsSettingsRoutes.ts';
 import { huddleRoutes } from './huddles/huddleRoutes.ts';
 import { inboxRoutes } from './inbox/inboxRoutes.ts';
 import { notificationRoutes } from './notifications/notificationRoutes.ts';
+import { rateRoutes } from './rates/rateRoutes.ts';
 import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
 import { taskRoutes } from './tasks/taskRoutes.ts';
 import { userRoutes } from './users/userRoutes.ts';
@@ -34,4 +35,5 @@ export const features: Routes[] = [
   inboxRoutes,
   taskRoutes,
   clientRoutes,
+  rateRoutes,
 ];

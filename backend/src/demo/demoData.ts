@@ -13,6 +13,7 @@ import { addDemoCircle } from './demoCircle.ts';
 import { addDemoFirms } from './demoFirms.ts';
 import { addDemoInbox } from './demoInbox.ts';
 import { addDemoNotifications } from './demoNotifications.ts';
+import { addDemoRates } from './demoRates.ts';
 import { makeDemoPasswords } from './demoSignIns.ts';
 import { DEMO_FIRMS, DEMO_PERSON_WITHOUT_FIRM } from './demoPeople.ts';
 import { addDemoTasks } from './demoTasks.ts';
@@ -33,6 +34,7 @@ const parts: DemoPart[] = [
   { name: 'notifications', add: addDemoNotifications },
   { name: 'circle', add: addDemoCircle },
   { name: 'inbox', add: addDemoInbox },
+  { name: 'rates', add: addDemoRates },
 ];
 
 export const addDemoData = async () => {

@@ -1,0 +1,44 @@
+import type { EffectiveRate } from '@morvela/contract/rates';
+import { eq } from 'drizzle-orm';
+import { expect, test } from 'vitest';
+import { acrossFirms } from '../database/database.ts';
+import { firms } from '../firms/firmTable.ts';
+import { firmAtWork } from '../testing/aTask.ts';
+import { globalRateCards, rateCards } from './rateTables.ts';
+
+test('the price in force is the client’s own, else the firm’s, else that of the scale for the firm’s city', async () => {
+  const { firm, client, assignee, outsider, aTask } = await firmAtWork();
+  await aTask();
+  const [deed, advice] = await acrossFirms(async tx => {
+    await tx.update(firms).set({ cityClass: 'C' }).where(eq(firms.id, firm.id));
+    const named = (name: string) => tx.select().from(globalRateCards).where(eq(globalRateCards.name, name));
+    return [(await named('Partnership deed'))[0]?.id, (await named('Advice on GST'))[0]?.id];
+  });
+  const setPrice = (amount: number, more: Partial<typeof rateCards.$inferInsert> = {}) =>
+    acrossFirms(tx =>
+      tx.insert(rateCards).values({ firmId: firm.id, name: 'Deed', globalRateCardId: deed, amount, ...more }),
+    );
+  const rates = async (query = '') =>
+    (await assignee.get<EffectiveRate[]>(`/rate-cards/effective${query}`)).data;
+  const priceOf = async (query = '') => {
+    const found = (await rates(query)).find(({ globalRateCardId }) => globalRateCardId === deed);
+    return [found?.source, found?.effectiveAmount];
+  };
+  const forClient = `?clientId=${client.id}`;
+
+  expect(await priceOf(forClient)).toEqual(['GLOBAL', 8000]);
+  expect((await rates()).find(rate => rate.globalRateCardId === advice)).toMatchObject({
+    source: 'UNSET',
+    effectiveAmount: null,
+    isTimeBased: true,
+  });
+  await setPrice(7000);
+  expect(await priceOf(forClient)).toEqual(['FIRM', 7000]);
+  await setPrice(6500, { clientId: client.id });
+  expect(await priceOf(forClient)).toEqual(['CLIENT', 6500]);
+  expect(await priceOf()).toEqual(['FIRM', 7000]);
+
+  await setPrice(900, { globalRateCardId: null, name: 'Bookkeeping' });
+  expect((await rates()).at(-1)).toMatchObject({ name: 'Bookkeeping', source: 'FIRM', effectiveAmount: 900 });
+  expect(await outsider.get(`/rate-cards/effective${forClient}`)).toMatchObject({ status: 404 });
+});
