@@ -14,10 +14,10 @@ export const EmailSourceAttachments = ({ taskId }: { taskId: string }) => {
   const { data: source, isLoading, isError } = useGetTaskSourceQuery(taskId);
   if (isLoading) {
     return (
-      <p className="mt-3 flex items-center gap-2 text-xs text-neutral-500">
+      <div className="mt-3 flex items-center gap-2 text-xs text-neutral-500">
         <Spinner size="small" />
         {t('detail.checkingEmailAttachments')}
-      </p>
+      </div>
     );
   }
   if (isError) {

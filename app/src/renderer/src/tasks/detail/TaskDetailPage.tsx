@@ -1,6 +1,7 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Alert, Breadcrumb, Button, Empty, ErrorState, Spinner } from '@morvela/ui';
 import { type ReactNode, Suspense, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { Navigate, useLocation, useNavigate, useParams } from 'react-router';
 import type { ApiError } from '../../app/apiErrors.ts';
@@ -132,7 +133,8 @@ const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }: PagePr
     });
     if (!isSure) return;
     setDeleteError('');
-    onDeletingChange(true);
+    // At once: a quick answer would still find this page asking for the task.
+    flushSync(() => onDeletingChange(true));
     const { error } = await deleteTask(task.id);
     if (error) {
       setDeleteError(t('detail.deleteError'));

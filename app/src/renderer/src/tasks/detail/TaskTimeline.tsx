@@ -17,10 +17,10 @@ export const TaskTimeline = ({ task, isPaused, onOpenAttachment }: Props) => {
   return (
     <CollapsibleSection title={t('detail.sections.timeline')} count={history.length}>
       {isLoading ? (
-        <p className="flex items-center gap-2 py-2 text-[13px] text-neutral-500">
+        <div className="flex items-center gap-2 py-2 text-[13px] text-neutral-500">
           <Spinner size="small" />
           {t('detail.loadingActivity')}
-        </p>
+        </div>
       ) : (
         <Timeline
           items={historyItems(history, { task, resolveAssignee, t, openAttachment: onOpenAttachment })}

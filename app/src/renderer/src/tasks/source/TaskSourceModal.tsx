@@ -33,10 +33,10 @@ const SourceContent = ({ taskId }: { taskId: string }) => {
   const { data: source, isFetching, isError } = useGetTaskSourceQuery(taskId);
   if (isFetching) {
     return (
-      <p className="flex items-center justify-center gap-2 py-10 text-[13px] text-neutral-500">
+      <div className="flex items-center justify-center gap-2 py-10 text-[13px] text-neutral-500">
         <Spinner size="small" />
         Loading source…
-      </p>
+      </div>
     );
   }
   if (isError || !source) return <Unavailable reason="Could not load the source content." />;

@@ -1,0 +1,116 @@
+import { fakeBackend, refuse } from '../../testing/fakeBackend.ts';
+import type { FirmRole } from '@morvela/contract/auth';
+import type { TaskDto } from '@morvela/contract/tasks';
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { Provider } from 'react-redux';
+import { MemoryRouter, Route, Routes } from 'react-router';
+import { afterEach, expect, test } from 'vitest';
+import { baseApi } from '../../app/baseApi.ts';
+import { ConfirmDialogHost } from '../../app/ConfirmDialogHost.tsx';
+import { store } from '../../app/store.ts';
+import '../../locales/catalogue.ts';
+import '../../locales/screenTexts.ts';
+import { credentialsReceived } from '../../session/authSlice.ts';
+import { authUser } from '../../testing/people.ts';
+import { TaskDetailPage } from './TaskDetailPage.tsx';
+
+const task: TaskDto = {
+  id: 't1',
+  taskNumber: 'T-1',
+  title: 'GSTR-1 March',
+  status: 'IN_PROGRESS',
+  clientId: 'c1',
+  clientName: 'Rao Mills',
+  assignedToUserId: 'asha',
+  assignedUser: { name: 'Asha' },
+  createdByUserId: 'meera',
+  comments: [],
+};
+
+const openPage = async (userId: string, role: Partial<FirmRole>, answers: Record<string, unknown>) => {
+  const sent = fakeBackend({
+    'GET /tasks/t1': task,
+    'GET /tasks/t1/history': [],
+    'GET /users': [],
+    ...answers,
+  });
+  store.dispatch(credentialsReceived({ accessToken: 'access', user: authUser(userId, { role }) }));
+  render(
+    <Provider store={store}>
+      <MemoryRouter initialEntries={['/task-triage/t1']}>
+        <Routes>
+          <Route path="/task-triage" element="The list of tasks" />
+          <Route path="/task-triage/:id" element={<TaskDetailPage />} />
+        </Routes>
+        <ConfirmDialogHost />
+      </MemoryRouter>
+    </Provider>,
+  );
+  await screen.findByRole('heading', { name: 'GSTR-1 March — Rao Mills' });
+  return sent;
+};
+
+/** Not the toast, which says the same. */
+const IN_SECTION = { selector: 'section *' };
+
+const press = async (name: string) => userEvent.click(await screen.findByRole('button', { name }));
+
+afterEach(() => {
+  cleanup();
+  store.dispatch(baseApi.util.resetApiState());
+});
+
+test('a comment that could not be posted comes back with the reason, and can be sent again', async () => {
+  let isBusy = true;
+  const comments: TaskDto['comments'] = [];
+  await openPage(
+    'asha',
+    {},
+    {
+      'GET /tasks/t1': () => ({ ...task, comments }),
+      'POST /tasks/t1/comments': () => {
+        if (isBusy) return refuse(503, 'The office server is busy.');
+        const row = { id: 'm1', userId: 'asha', content: 'Ledger?', createdAt: '2025-01-05T10:00:00Z' };
+        comments.push(row);
+        return row;
+      },
+    },
+  );
+  const field = screen.getByPlaceholderText<HTMLTextAreaElement>(/^Add an internal note/);
+  await userEvent.type(field, 'Ledger?');
+  await press('Post');
+  await screen.findByText('The office server is busy.', IN_SECTION);
+  await waitFor(() => expect(field.value).toBe('Ledger?'));
+
+  isBusy = false;
+  await press('Post');
+  await screen.findByText('Ledger?', { selector: 'section div' });
+  expect(field.value).toBe('');
+  expect(screen.queryByText('The office server is busy.', IN_SECTION)).toBeNull();
+});
+
+test.each<[string, string, Partial<FirmRole>, string[]]>([
+  ['a colleague', 'imran', {}, ['Not Started', 'In Progress', 'Draft Ready']],
+  ['the assignee', 'asha', {}, ['Not Started', 'In Progress', 'Draft Ready', 'Done']],
+  [
+    'a managing partner',
+    'anjali',
+    { roleCode: 'MANAGING_PARTNER' },
+    ['Not Started', 'In Progress', 'Draft Ready', 'Done', 'Not a Task'],
+  ],
+])('the status control offers %s what they may do', async (_person, userId, role, expected) => {
+  await openPage(userId, role, {});
+  await userEvent.click(screen.getByRole('combobox', { name: 'Status' }));
+  const options = document.querySelectorAll('.ant-select-item-option');
+  expect([...options].map(option => option.textContent)).toEqual(expected);
+});
+
+test('a deleted task is left behind, and nobody asks for it again', async () => {
+  const own = { ...task, createdByUserId: 'asha', is_owner: true };
+  const sent = await openPage('asha', {}, { 'GET /tasks/t1': own, 'DELETE /tasks/t1': null });
+  await press('Delete Task');
+  await press('Delete');
+  await screen.findByText('The list of tasks');
+  expect(sent.at(-1)?.name).toBe('DELETE /tasks/t1');
+});
