@@ -11,6 +11,7 @@ import { healthRoutes } from './http/healthRoutes.ts';
 import { hrmsSettingsRoutes } from './hrms/hrmsSettingsRoutes.ts';
 import { huddleRoutes } from './huddles/huddleRoutes.ts';
 import { inboxRoutes } from './inbox/inboxRoutes.ts';
+import { invoiceRoutes } from './invoices/invoiceRoutes.ts';
 import { notificationRoutes } from './notifications/notificationRoutes.ts';
 import { rateRoutes } from './rates/rateRoutes.ts';
 import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
@@ -36,4 +37,5 @@ export const features: Routes[] = [
   taskRoutes,
   clientRoutes,
   rateRoutes,
+  invoiceRoutes,
 ];

@@ -12,6 +12,7 @@ import { addDemoChats } from './demoChats.ts';
 import { addDemoCircle } from './demoCircle.ts';
 import { addDemoFirms } from './demoFirms.ts';
 import { addDemoInbox } from './demoInbox.ts';
+import { addDemoInvoices } from './demoInvoices.ts';
 import { addDemoNotifications } from './demoNotifications.ts';
 import { addDemoRates } from './demoRates.ts';
 import { makeDemoPasswords } from './demoSignIns.ts';
@@ -35,6 +36,7 @@ const parts: DemoPart[] = [
   { name: 'circle', add: addDemoCircle },
   { name: 'inbox', add: addDemoInbox },
   { name: 'rates', add: addDemoRates },
+  { name: 'invoices', add: addDemoInvoices },
 ];
 
 export const addDemoData = async () => {

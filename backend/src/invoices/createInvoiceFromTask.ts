@@ -1,0 +1,70 @@
+import type { Invoice } from '@morvela/contract/invoices';
+import { and, eq, getTableColumns, ne, sql } from 'drizzle-orm';
+import { columnDefaults } from '../database/columnDefaults.ts';
+import { inFirm, type Tx } from '../database/database.ts';
+import { firmSettings } from '../firms/firmSettingsTable.ts';
+import { nextNumber } from '../firms/nextNumber.ts';
+import { addDays, todayInIndia } from '../firms/today.ts';
+import { can, type Member } from '../http/member.ts';
+import { badRequest, conflict, forbidden } from '../http/refusals.ts';
+import { lockTask } from '../tasks/taskRecords.ts';
+import { isCloser } from '../tasks/taskRights.ts';
+import type { Task } from '../tasks/taskTable.ts';
+import { toInvoice } from './invoiceRecords.ts';
+import { invoices } from './invoiceTable.ts';
+import { invoiceTotals } from './invoiceTotals.ts';
+
+/**
+ * Bills what the task was priced at, as a draft. Two quick clicks send two requests, and so does another try after a lost
+ * answer: each finds the invoice that the first one made.
+ */
+export const createInvoiceFromTask = (member: Member, taskId: string): Promise<Invoice> =>
+  inFirm(member, async tx => {
+    const task = await lockTask(tx, member, taskId);
+    if (!can(member, 'invoices:create') && !isCloser(member, task))
+      throw forbidden('Only the task creator, reviewer or a partner can bill this task.');
+    const [earlier] = await tx
+      .select()
+      .from(invoices)
+      .where(
+        and(
+          eq(invoices.firmId, member.firmId),
+          eq(invoices.taskId, task.id),
+          ne(invoices.status, 'CANCELLED'),
+        ),
+      );
+    return toInvoice(earlier ?? (await billTask(tx, member, task)));
+  });
+
+export const billTask = async (tx: Tx, { firmId, userId }: Pick<Member, 'firmId' | 'userId'>, task: Task) => {
+  const { clientId, clientName, rateAmount, rateCardId, rateName, title, gstRate } = task;
+  if (task.status !== 'COMPLETED' && task.status !== 'CLOSED')
+    throw conflict('Complete the task before you bill it.');
+  if (!clientId || clientName === null) throw badRequest('Assign a client to this task before you bill it.');
+  if (!task.isChargeable || rateAmount === null)
+    throw badRequest('This task has no fee that could be billed. Choose a service for it first.');
+  const { invoicePrefix, dueDays, gstRate: usualGstRate } = await readSettings(tx, firmId);
+  const description = rateName ? `${rateName}: ${title}` : title;
+  const items = [{ description, quantity: 1, unitPrice: rateAmount, ...(rateCardId && { rateCardId }) }];
+  const [invoice] = await tx
+    .insert(invoices)
+    .values({
+      firmId,
+      invoiceNumber: sql`${invoicePrefix} || '-' || ${nextNumber(firmId, 'invoice')}`,
+      clientId,
+      clientName,
+      taskId: task.id,
+      items,
+      ...invoiceTotals(items, gstRate ?? usualGstRate),
+      dueDay: addDays(todayInIndia(), dueDays),
+      createdByUserId: userId,
+    })
+    .returning();
+  if (!invoice) throw new Error('The invoice was not created');
+  return invoice;
+};
+
+const readSettings = async (tx: Tx, firmId: string) => {
+  const [saved] = await tx.select().from(firmSettings).where(eq(firmSettings.firmId, firmId));
+  return saved ?? columnDefaults(getTableColumns(firmSettings));
+};

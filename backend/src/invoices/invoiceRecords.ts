@@ -1,0 +1,36 @@
+import type { Invoice } from '@morvela/contract/invoices';
+import { and, eq } from 'drizzle-orm';
+import { inFirm } from '../database/database.ts';
+import type { Member } from '../http/member.ts';
+import { notFound } from '../http/refusals.ts';
+import { invoices } from './invoiceTable.ts';
+
+export const getInvoice = (member: Member, id: string): Promise<Invoice> =>
+  inFirm(member, async tx => {
+    const [invoice] = await tx
+      .select()
+      .from(invoices)
+      .where(and(eq(invoices.firmId, member.firmId), eq(invoices.id, id)));
+    if (!invoice) throw notFound('Invoice not found');
+    return toInvoice(invoice);
+  });
+
+export const toInvoice = (invoice: typeof invoices.$inferSelect): Invoice => ({
+  id: invoice.id,
+  invoiceNumber: invoice.invoiceNumber,
+  clientId: invoice.clientId,
+  clientName: invoice.clientName,
+  source: invoice.source,
+  items: invoice.items,
+  subtotal: invoice.subtotal,
+  taxRate: invoice.taxRate,
+  taxAmount: invoice.taxAmount,
+  totalAmount: invoice.totalAmount,
+  dueDate: invoice.dueDay && `${invoice.dueDay}T00:00:00.000Z`,
+  notes: invoice.notes,
+  status: invoice.status,
+  // Made when somebody asks for it.
+  pdfUrl: null,
+  createdAt: invoice.createdAt.toISOString(),
+  paidAt: invoice.paidAt?.toISOString() ?? null,
+});

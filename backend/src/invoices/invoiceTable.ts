@@ -1,0 +1,30 @@
+import { INVOICE_STATUSES, type InvoiceLineItem } from '@morvela/contract/invoices';
+import { date, jsonb, numeric, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+
+const rupees = (name: string) => numeric(name, { precision: 14, scale: 2, mode: 'number' }).notNull();
+
+export const invoices = pgTable('invoices', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  invoiceNumber: text('invoice_number').notNull(),
+  clientId: uuid('client_id'),
+  /** Who is billed, by the name of that time. */
+  clientName: text('client_name').notNull(),
+  source: text({ enum: ['firm', 'circle'] })
+    .notNull()
+    .default('firm'),
+  /** The work that it was made from. */
+  taskId: uuid('task_id'),
+  items: jsonb().$type<InvoiceLineItem[]>().notNull(),
+  subtotal: rupees('subtotal'),
+  /** In percent. */
+  taxRate: numeric('tax_rate', { precision: 5, scale: 2, mode: 'number' }).notNull(),
+  taxAmount: rupees('tax_amount'),
+  totalAmount: rupees('total_amount'),
+  dueDay: date('due_on'),
+  notes: text(),
+  status: text({ enum: INVOICE_STATUSES }).notNull().default('DRAFT'),
+  createdByUserId: uuid('created_by_user_id'),
+  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+  paidAt: timestamp('paid_at', { withTimezone: true }),
+});

@@ -1,0 +1,49 @@
+import type { Invoice } from '@morvela/contract/invoices';
+import { expect, test } from 'vitest';
+import { addDays, todayInIndia } from '../firms/today.ts';
+import { firmAtWork } from '../testing/aTask.ts';
+import { invoiceTotals } from './invoiceTotals.ts';
+
+const PRICED = { status: 'COMPLETED', rateName: 'GST return', rateAmount: 2500.5, gstRate: 18 } as const;
+
+test('two quick clicks on a completed task make one draft invoice, of its fee with GST', async () => {
+  const { aTask, client, author, colleague, assignee } = await firmAtWork();
+  const task = await aTask(PRICED);
+  const bill = (person: typeof author) => person.post<Invoice>(`/invoices/from-task/${task.id}`);
+  const [first, second] = await Promise.all([bill(author), bill(colleague)]);
+  expect(second.data).toEqual(first.data);
+  expect(first.data).toMatchObject({
+    invoiceNumber: 'INV-1',
+    clientId: client.id,
+    clientName: client.name,
+    items: [{ description: 'GST return: GSTR-1', quantity: 1, unitPrice: 2500.5 }],
+    subtotal: 2500.5,
+    taxAmount: 450.09,
+    totalAmount: 2950.59,
+    status: 'DRAFT',
+    dueDate: `${addDays(todayInIndia(), 30)}T00:00:00.000Z`,
+  });
+  expect(await bill(assignee)).toMatchObject({ status: 403 });
+  expect((await colleague.get<Invoice>(`/invoices/${first.data.id}`)).data).toEqual(first.data);
+  expect(await author.get(`/invoices/${first.data.id}`)).toMatchObject({ status: 403 });
+});
+
+test.each([
+  ['open work', { status: 'IN_PROGRESS' as const }, 409],
+  ['work without a client', { clientId: null, clientName: null }, 400],
+  ['work without a fee', { rateAmount: null }, 400],
+  ['work that is free of charge', { isChargeable: false }, 400],
+])('%s is not billed', async (_case, more, status) => {
+  const { aTask, colleague } = await firmAtWork();
+  const task = await aTask({ ...PRICED, ...more });
+  expect(await colleague.post(`/invoices/from-task/${task.id}`)).toMatchObject({ status });
+});
+
+test.each([
+  [2.5, 5, 0.13, 2.63],
+  [333.33, 18, 60, 393.33],
+  [2.675, 0, 0, 2.67],
+])('₹%d at %d%% make ₹%d of tax and ₹%d in all', (unitPrice, taxRate, taxAmount, totalAmount) => {
+  const items = [{ description: 'Filing', quantity: 1, unitPrice }];
+  expect(invoiceTotals(items, taxRate)).toMatchObject({ taxAmount, totalAmount });
+});
