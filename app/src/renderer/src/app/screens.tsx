@@ -18,7 +18,9 @@ export const DashboardPage = screen(comingSoon);
 export const HelpPage = screen(comingSoon);
 export const InboxPage = screen(comingSoon);
 export const MdmPage = screen(comingSoon);
-export const TaskTriagePage = screen(comingSoon);
+export const TaskTriagePage = screen(() =>
+  import('../tasks/TaskTriagePage.tsx').then(file => file.TaskTriagePage),
+);
 export const TaskDetailPage = screen(() =>
   import('../tasks/detail/TaskDetailPage.tsx').then(file => file.TaskDetailPage),
 );

@@ -1,3 +1,4 @@
+import type { TaskCategory, TaskPriority, TaskSource, TaskStatus } from '@morvela/contract/tasks';
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import { personChanged } from '../session/authSlice.ts';
 
@@ -15,15 +16,17 @@ export type ClientListFilters = {
   sortOrder: SortOrder | null;
 };
 
+export type TaskGroupBy = 'none' | 'client' | 'category' | 'source' | 'dueMonth';
+
 export type TaskListFilters = {
-  priority: string[];
+  priority: TaskPriority[];
   clientId: string[];
   assignedToUserId: string[];
-  category: string[];
-  sourceFilter: string[];
-  statusFilter: string[];
+  category: TaskCategory[];
+  sourceFilter: TaskSource[];
+  statusFilter: TaskStatus[];
   overdue: boolean;
-  groupBy: string;
+  groupBy: TaskGroupBy;
   taskSearch: string;
   sortColumnKey: string | null;
   sortOrder: SortOrder | null;

@@ -1,0 +1,54 @@
+import { Tabs } from '@morvela/ui';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { TaskFilterChips } from './filters/TaskFilterChips.tsx';
+import { isFiltering, type TaskTab } from './filters/taskFilters.ts';
+import { useFilterChoices } from './filters/useFilterChoices.ts';
+import { useTaskFilters } from './filters/useTaskFilters.ts';
+import { TaskToolbar } from './triage/TaskToolbar.tsx';
+import { TaskViews } from './triage/TaskViews.tsx';
+
+/** The firm's tasks: one's own, all of them or the closed ones, as a list, a board or a calendar. */
+export const TaskTriagePage = () => {
+  const { t } = useTranslation('taskTriage');
+  const screen = useTaskFilters();
+  const { filters, view, tab, mayViewAll, change, changeFromStart } = screen;
+  const [, setIsCreating] = useState(false);
+  const choices = useFilterChoices(filters.clientId[0]);
+
+  const tabs: { key: TaskTab; label: string }[] = [
+    { key: 'my-work', label: t('triage.tabs.myWorkList', 'My Worklist') },
+    ...(mayViewAll ? [{ key: 'all' as const, label: t('triage.tabs.allTasks', 'All Tasks') }] : []),
+    { key: 'closed', label: t('triage.tabs.closedTasks', 'Closed Tasks') },
+  ];
+  return (
+    <div className="flex h-full min-h-0 flex-col gap-3">
+      <header>
+        <h1 className="m-0 text-xl font-semibold text-neutral-900">{t('triage.title', 'Task Triage')}</h1>
+        <p className="m-0 text-[13px] text-neutral-500">
+          {t('triage.subtitle', 'Review, prioritize and assign incoming compliance tasks.')}
+        </p>
+      </header>
+      <Tabs items={tabs} activeKey={tab} onChange={screen.openTab} />
+      <TaskToolbar
+        view={view}
+        onViewChange={screen.setView}
+        filters={filters}
+        onSearch={taskSearch => change({ taskSearch })}
+        onFilter={changeFromStart}
+        onCreate={() => setIsCreating(true)}
+      />
+      {isFiltering(filters) && (
+        <TaskFilterChips
+          filters={filters}
+          hideAssignees={tab === 'my-work'}
+          clients={choices.clients}
+          assignees={choices.assignees}
+          onChange={change}
+          onClear={screen.clear}
+        />
+      )}
+      <TaskViews screen={screen} choices={choices} />
+    </div>
+  );
+};

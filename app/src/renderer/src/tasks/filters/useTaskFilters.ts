@@ -1,0 +1,110 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { useCallback, useEffect, useState } from 'react';
+import { useLocation, useSearchParams } from 'react-router';
+import { store } from '../../app/store.ts';
+import { useAppDispatch } from '../../app/storeHooks.ts';
+import { saveTaskFilters, type TaskListFilters } from '../../app/tableFiltersSlice.ts';
+import { DEFAULT_PAGE_SIZE } from '../../formatters/pageSizes.ts';
+import { usePermissions } from '../../permissions/usePermissions.ts';
+import { NO_TASK_FILTERS, type TaskTab, type TaskView } from './taskFilters.ts';
+
+const SEARCH_PAUSE_MS = 300;
+
+/** What a link or another screen may hand over. */
+type Handed = { clientId?: string; fromView?: TaskView } | null;
+
+/** Filters, search, tab, view and page of the task screen. The filters outlast it, so it opens as it was left. */
+export const useTaskFilters = () => {
+  const dispatch = useAppDispatch();
+  const { hasAny } = usePermissions();
+  const mayViewAll = hasAny([PERMISSIONS.TASKS_VIEW_ALL, PERMISSIONS.SETTINGS_ROLES_MANAGE]);
+  const handed = useLocation().state as Handed;
+  const [params, setParams] = useSearchParams();
+  const linked = { clientId: params.get('clientId'), overdue: params.get('overdue') === 'true' };
+
+  const [view, setView] = useState<TaskView>(handed?.fromView ?? 'list');
+  const [tab, setTab] = useState<TaskTab>(mayViewAll ? 'all' : 'my-work');
+  const [page, setPage] = useState(1);
+  const [pageSize, setPageSize] = useState(DEFAULT_PAGE_SIZE);
+  const [filters, setFilters] = useState<TaskListFilters>(() => {
+    const saved = store.getState().tableFilters.tasks ?? NO_TASK_FILTERS;
+    const clientId = linked.clientId ?? handed?.clientId;
+    return {
+      ...saved,
+      clientId: clientId ? [clientId] : saved.clientId,
+      overdue: linked.overdue || saved.overdue,
+    };
+  });
+  const [search, setSearch] = useState(filters.taskSearch.trim());
+  const change = useCallback(
+    (changed: Partial<TaskListFilters>) => setFilters(current => ({ ...current, ...changed })),
+    [],
+  );
+  /** For choices that the page at hand would make no sense with. */
+  const changeFromStart = useCallback(
+    (changed: Partial<TaskListFilters>) => {
+      change(changed);
+      setPage(1);
+    },
+    [change],
+  );
+
+  useEffect(() => void dispatch(saveTaskFilters(filters)), [dispatch, filters]);
+
+  useEffect(() => {
+    const pause = setTimeout(() => setSearch(filters.taskSearch.trim()), SEARCH_PAUSE_MS);
+    return () => clearTimeout(pause);
+  }, [filters.taskSearch]);
+
+  // Another link was followed while the screen is open.
+  const [followed, setFollowed] = useState(linked);
+  if (followed.clientId !== linked.clientId || followed.overdue !== linked.overdue) {
+    setFollowed(linked);
+    if (followed.clientId !== linked.clientId) {
+      change({ clientId: linked.clientId ? [linked.clientId] : [] });
+      if (linked.clientId && mayViewAll) setTab('all');
+    }
+    if (followed.overdue !== linked.overdue) {
+      change({ overdue: linked.overdue });
+      setPage(1);
+      if (linked.overdue && mayViewAll) setTab('all');
+    }
+  }
+
+  return {
+    filters,
+    search,
+    view,
+    tab,
+    page,
+    pageSize,
+    mayViewAll,
+    setView,
+    change,
+    changeFromStart,
+    openTab: (next: TaskTab) => {
+      setTab(next);
+      setPage(1);
+    },
+    openPage: (next: number, nextSize: number) => {
+      setPage(next);
+      setPageSize(nextSize);
+    },
+    clear: () => {
+      setFilters(NO_TASK_FILTERS);
+      setSearch('');
+      setPage(1);
+      if (!params.has('clientId') && !params.has('overdue')) return;
+      setParams(
+        current => {
+          current.delete('clientId');
+          current.delete('overdue');
+          return current;
+        },
+        { replace: true },
+      );
+    },
+  };
+};
+
+export type TaskFilters = ReturnType<typeof useTaskFilters>;

@@ -1,0 +1,134 @@
+import { AvatarInitials, KanbanBoard, KanbanCard, type KanbanCardTag, type KanbanColumn } from '@morvela/ui';
+import { Calendar } from 'lucide-react';
+import { memo, useMemo } from 'react';
+import { outsourcedLine } from '../../circle/outsourcedTask.ts';
+import type { KanbanColumnPage } from '../kanbanResult.ts';
+import { PRIORITY_INTENT, PRIORITY_LABEL } from '../taskPriority.ts';
+import type { TriageTask } from '../taskRecords.ts';
+import { isFinished, PENDING_REVIEW_STATUS, type TaskViewStatus } from '../taskStatus.ts';
+import { ColumnLoadMore } from './ColumnLoadMore.tsx';
+
+type BoardColumn = Pick<KanbanColumn, 'key' | 'accent'> & {
+  title: string;
+  statuses: TaskViewStatus[];
+  serverStatus: string;
+};
+
+const COLUMNS: BoardColumn[] = [
+  {
+    key: 'notStarted',
+    title: 'Not Started',
+    accent: 'neutral',
+    statuses: ['notStarted'],
+    serverStatus: 'PENDING',
+  },
+  {
+    key: 'inProgress',
+    title: 'In Progress',
+    accent: 'primary',
+    statuses: ['inProgress'],
+    serverStatus: 'IN_PROGRESS',
+  },
+  {
+    key: 'draftReady',
+    title: 'Draft Ready',
+    accent: 'success',
+    statuses: ['draftReady'],
+    serverStatus: 'REVIEW',
+  },
+  {
+    key: 'completed',
+    title: 'Completed',
+    accent: 'done',
+    statuses: ['done', 'caDone'],
+    serverStatus: 'COMPLETED',
+  },
+  { key: 'closed', title: 'Closed', accent: 'neutral', statuses: ['closed'], serverStatus: 'CLOSED' },
+];
+
+const DUE_LABEL_CLASS: Partial<Record<string, string>> = {
+  Overdue: 'text-danger-400',
+  'Due Today': 'text-attention-500',
+};
+
+type Props = {
+  tasks: TriageTask[];
+  /** By the server's status. */
+  columnsData?: Record<string, KanbanColumnPage>;
+  onLoadMoreColumn: (serverStatus: string) => void;
+  loadingColumn?: string;
+  /** How long each column holds back after a page that did not come, by the server's status. */
+  waitsMs?: Partial<Record<string, number>>;
+  onTaskClick: (taskId: string) => void;
+  isClosedTab?: boolean;
+};
+
+const tagsOf = (task: TriageTask): KanbanCardTag[] => [
+  { label: PRIORITY_LABEL[task.priority], intent: PRIORITY_INTENT[task.priority] },
+  { label: task.category, intent: 'neutral' },
+  ...(task.circle ? [{ label: 'Outsourced', intent: 'purple' as const }] : []),
+  ...(task.reassignmentRequest?.status === 'PENDING'
+    ? [{ label: 'Reassignment Requested', intent: 'warning' as const }]
+    : []),
+  ...(task.isPendingReview ? [PENDING_REVIEW_STATUS] : []),
+];
+
+const subtitleOf = ({ client, circle }: TriageTask) =>
+  circle ? [client === '-' ? '' : client, outsourcedLine(circle)].filter(Boolean).join(' · ') : client;
+
+const TaskCard = memo(
+  ({ task, onTaskClick }: { task: TriageTask; onTaskClick: (taskId: string) => void }) => (
+    <KanbanCard
+      title={task.title}
+      subtitle={subtitleOf(task)}
+      tags={tagsOf(task)}
+      footerLeft={
+        <span className="flex items-center gap-1.5">
+          <Calendar size={12} aria-hidden />
+          {task.due.split('·')[0]?.trim()}
+          {task.dueDateLabel && !isFinished(task.status) && (
+            <span className={`font-medium ${DUE_LABEL_CLASS[task.dueDateLabel] ?? 'text-warning-600'}`}>
+              {task.dueDateLabel}
+            </span>
+          )}
+        </span>
+      }
+      footerRight={
+        <span title={task.assignee.name}>
+          <AvatarInitials initials={task.assignee.initials} gradient={task.assignee.gradient} size={28} />
+        </span>
+      }
+      onClick={() => onTaskClick(task.id)}
+    />
+  ),
+);
+
+/** One column for each status. Cards open their task; its status changes there. */
+export const TaskKanbanView = memo((props: Props) => {
+  const { tasks, columnsData, onLoadMoreColumn, loadingColumn, waitsMs, onTaskClick, isClosedTab } = props;
+  const columns = useMemo(
+    () =>
+      COLUMNS.filter(({ key }) => !isClosedTab || key === 'closed').map(column => {
+        const { key, title, accent, statuses, serverStatus } = column;
+        const shown = tasks.filter(task => statuses.includes(task.status));
+        const data = columnsData?.[serverStatus];
+        const isLoading = loadingColumn === serverStatus;
+        const cards = shown.map(task => <TaskCard key={task.id} task={task} onTaskClick={onTaskClick} />);
+        if (data?.hasMore || isLoading) {
+          cards.push(
+            <ColumnLoadMore
+              key="more"
+              // Only one column loads at a time; the others ask anew when it has finished.
+              hasMore={Boolean(data?.hasMore) && !loadingColumn}
+              isLoading={isLoading}
+              waitMs={waitsMs?.[serverStatus]}
+              onLoadMore={() => onLoadMoreColumn(serverStatus)}
+            />,
+          );
+        }
+        return { key, title, accent, count: Math.max(data?.total ?? 0, shown.length), cards };
+      }),
+    [tasks, columnsData, onLoadMoreColumn, loadingColumn, waitsMs, onTaskClick, isClosedTab],
+  );
+  return <KanbanBoard columns={columns} />;
+});

@@ -1,0 +1,202 @@
+import { Empty } from '@morvela/ui';
+import { memo, useCallback, useMemo, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { SortOrder, TaskGroupBy } from '../../app/tableFiltersSlice.ts';
+import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
+import { type FilterOption, withAllOption } from '../../widgets/allFilter.ts';
+import { columnHead } from '../../widgets/columnHead.tsx';
+import { SOURCE_FILTERS, STATUS_FILTERS } from '../filters/taskFilters.ts';
+import type { TriageTask } from '../taskRecords.ts';
+import { GroupHeader } from './GroupHeader.tsx';
+import { buildGroupedRows, isGroupHeaderRow, toListRow } from './groupTasks.ts';
+import { ResizableTitle, TASK_COL_DEFAULT } from './ResizableTitle.tsx';
+import { TASK_COLUMNS } from './taskCells.tsx';
+
+/** The chosen values of each column that is shown and has a filter, by its key. */
+export type TaskTableFilters = Partial<Record<string, string[]>>;
+export type TaskTableSort = { columnKey?: string | null; order?: SortOrder | null };
+
+type Props = {
+  tasks: TriageTask[];
+  onTaskClick?: (taskId: string) => void;
+  sortColumnKey?: string | null;
+  sortOrder?: SortOrder | null;
+  sourceFilter?: string[];
+  statusFilter?: string[];
+  priorityFilter?: string[];
+  priorityFilters?: FilterOption[];
+  dueFilter?: string[];
+  dueFilters?: FilterOption[];
+  clientFilter?: string[];
+  clientFilters?: FilterOption[];
+  assigneeFilter?: string[];
+  assigneeFilters?: FilterOption[];
+  categoryFilter?: string[];
+  categoryFilters?: FilterOption[];
+  hideAssignee?: boolean;
+  groupBy?: TaskGroupBy;
+  noDueDateLabel?: string;
+  loading?: boolean;
+  /** Hears of every choice; sorting and filtering are the server's. */
+  onChange?: (paging: object, filters: TaskTableFilters, sorter: TaskTableSort) => void;
+};
+
+const NOTHING: never[] = [];
+const NOTHING_COLLAPSED: ReadonlySet<string> = new Set();
+
+const useColumns = ({
+  sortColumnKey = null,
+  sortOrder = null,
+  sourceFilter = NOTHING,
+  statusFilter = NOTHING,
+  priorityFilter = NOTHING,
+  priorityFilters = NOTHING,
+  dueFilter = NOTHING,
+  dueFilters = NOTHING,
+  clientFilter = NOTHING,
+  clientFilters = NOTHING,
+  assigneeFilter = NOTHING,
+  assigneeFilters = NOTHING,
+  categoryFilter = NOTHING,
+  categoryFilters = NOTHING,
+  hideAssignee = false,
+  onChange,
+}: Props) => {
+  const { t } = useTranslation('widgets');
+  const { canViewFinance } = useRoleCapabilities();
+  const [taskWidth, setTaskWidth] = useState(TASK_COL_DEFAULT);
+  return useMemo(() => {
+    const filters: Partial<
+      Record<string, { chosen: string[]; options: FilterOption[]; hasSearch?: boolean }>
+    > = {
+      task: { chosen: clientFilter, options: clientFilters, hasSearch: true },
+      category: { chosen: categoryFilter, options: categoryFilters },
+      priority: { chosen: priorityFilter, options: priorityFilters },
+      due: { chosen: dueFilter, options: dueFilters },
+      source: { chosen: sourceFilter, options: SOURCE_FILTERS },
+      assignee: { chosen: assigneeFilter, options: assigneeFilters, hasSearch: true },
+      status: { chosen: statusFilter, options: STATUS_FILTERS },
+    };
+    const shown = TASK_COLUMNS.filter(
+      ({ key }) => (key !== 'chargeable' || canViewFinance) && (key !== 'assignee' || !hideAssignee),
+    );
+    const chosen = Object.fromEntries(
+      shown.flatMap(({ key }) => (filters[key] ? [[key, filters[key].chosen]] : [])),
+    );
+    const allLabel = t('taskListView.filters.all', 'All');
+    return shown.map(({ key, header, sorts, width = taskWidth, cell }) => {
+      const filter = filters[key];
+      const head = columnHead(t(`taskListView.columns.${header}`), {
+        sort: sorts
+          ? {
+              order: key === sortColumnKey ? sortOrder : null,
+              onChange: order => onChange?.({}, chosen, { columnKey: key, order }),
+            }
+          : undefined,
+        filter: filter && {
+          ...filter,
+          options: withAllOption(filter.options, allLabel),
+          onChange: values =>
+            onChange?.({}, { ...chosen, [key]: values }, { columnKey: sortColumnKey, order: sortOrder }),
+        },
+      });
+      const resizing = key === 'task' && { width, onResize: setTaskWidth };
+      return { key, width, cell, head: { ...head, ...resizing } };
+    });
+  }, [
+    t,
+    canViewFinance,
+    taskWidth,
+    sortColumnKey,
+    sortOrder,
+    sourceFilter,
+    statusFilter,
+    priorityFilter,
+    priorityFilters,
+    dueFilter,
+    dueFilters,
+    clientFilter,
+    clientFilters,
+    assigneeFilter,
+    assigneeFilters,
+    categoryFilter,
+    categoryFilters,
+    hideAssignee,
+    onChange,
+  ]);
+};
+
+/** The list as the page gives it, row by row. */
+export const TaskListView = memo((props: Props) => {
+  const { tasks, onTaskClick, groupBy = 'none', noDueDateLabel, loading } = props;
+  const columns = useColumns(props);
+  const [collapsed, setCollapsed] = useState({ groupBy, keys: NOTHING_COLLAPSED });
+  // Another grouping opens with every group expanded.
+  const collapsedKeys = collapsed.groupBy === groupBy ? collapsed.keys : NOTHING_COLLAPSED;
+  const toggleGroup = useCallback(
+    (key: string) => {
+      const keys = new Set(collapsedKeys);
+      if (!keys.delete(key)) keys.add(key);
+      setCollapsed({ groupBy, keys });
+    },
+    [groupBy, collapsedKeys],
+  );
+  const rows = useMemo(
+    () =>
+      groupBy === 'none'
+        ? tasks
+        : buildGroupedRows(tasks, groupBy, collapsedKeys, noDueDateLabel).map(toListRow),
+    [tasks, groupBy, collapsedKeys, noDueDateLabel],
+  );
+  return (
+    <table
+      aria-busy={loading}
+      className="w-full table-fixed border-separate border-spacing-0 text-[13px]"
+      style={{ minWidth: columns.reduce((total, column) => total + column.width, 0) }}
+    >
+      <colgroup>
+        {columns.map(({ key, width }, index) => (
+          // What is left of a wide window goes to the last column, and the others keep their places.
+          <col key={key} style={{ width: index < columns.length - 1 ? width : undefined }} />
+        ))}
+      </colgroup>
+      <thead>
+        <tr>
+          {columns.map(({ key, head }) => (
+            <ResizableTitle key={key} {...head} />
+          ))}
+        </tr>
+      </thead>
+      <tbody>
+        {rows.map(row =>
+          isGroupHeaderRow(row) ? (
+            <tr key={row.id} onClick={() => toggleGroup(row.groupHeader.key)} className="cursor-pointer">
+              <td colSpan={columns.length} className="border-b bg-neutral-50 px-2.5 py-2">
+                <GroupHeader group={row.groupHeader} onToggle={toggleGroup} />
+              </td>
+            </tr>
+          ) : (
+            <tr
+              key={row.id}
+              onClick={() => onTaskClick?.(row.id)}
+              className="cursor-pointer hover:bg-surface-page"
+            >
+              {columns.map(({ key, cell }) => (
+                <td key={key} className="overflow-hidden border-b px-2.5 py-2">
+                  {cell(row)}
+                </td>
+              ))}
+            </tr>
+          ),
+        )}
+        {rows.length === 0 && (
+          <tr>
+            <td colSpan={columns.length}>
+              <Empty description="No data" />
+            </td>
+          </tr>
+        )}
+      </tbody>
+    </table>
+  );
+});

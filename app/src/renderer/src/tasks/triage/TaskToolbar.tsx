@@ -1,0 +1,72 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { Button, SearchBar, Tooltip, ViewToggle } from '@morvela/ui';
+import { Calendar, Columns3, List, Plus, RefreshCw } from 'lucide-react';
+import { useTranslation } from 'react-i18next';
+import type { TaskListFilters } from '../../app/tableFiltersSlice.ts';
+import { usePermissions } from '../../permissions/usePermissions.ts';
+import { GroupByMenu } from '../filters/GroupByMenu.tsx';
+import { SourceFilterMenu } from '../filters/SourceFilterMenu.tsx';
+import type { TaskView } from '../filters/taskFilters.ts';
+import { useSyncCalendar } from './useSyncCalendar.ts';
+
+type Props = {
+  view: TaskView;
+  onViewChange: (view: TaskView) => void;
+  filters: TaskListFilters;
+  onSearch: (text: string) => void;
+  onFilter: (changed: Partial<TaskListFilters>) => void;
+  onCreate: () => void;
+};
+
+const ICON_SIZE = 14;
+
+export const TaskToolbar = ({ view, onViewChange, filters, onSearch, onFilter, onCreate }: Props) => {
+  const { t } = useTranslation('taskTriage');
+  const mayCreate = usePermissions().has(PERMISSIONS.TASKS_CREATE);
+  const { handleSyncCalendar, isSyncing } = useSyncCalendar();
+  const views = [
+    { key: 'list' as const, label: t('triage.view.list'), icon: <List size={ICON_SIZE} aria-hidden /> },
+    {
+      key: 'kanban' as const,
+      label: t('triage.view.kanban'),
+      icon: <Columns3 size={ICON_SIZE} aria-hidden />,
+    },
+    {
+      key: 'calendar' as const,
+      label: t('triage.view.calendar', 'Calendar'),
+      icon: <Calendar size={ICON_SIZE} aria-hidden />,
+    },
+  ];
+  return (
+    <div className="flex flex-wrap items-center gap-2">
+      <ViewToggle options={views} value={view} onChange={onViewChange} />
+      <span className="mx-1 h-5 w-px bg-border-default" />
+      <SourceFilterMenu
+        sourceFilter={filters.sourceFilter}
+        onSourceFilterChange={sourceFilter => onFilter({ sourceFilter })}
+      />
+      {view === 'list' && <GroupByMenu value={filters.groupBy} onChange={groupBy => onFilter({ groupBy })} />}
+      <SearchBar
+        value={filters.taskSearch}
+        onChange={onSearch}
+        placeholder={t('triage.filters.searchTask', 'Search tasks by name or ID...')}
+        className="ml-auto max-w-72 min-w-44 flex-1"
+      />
+      {mayCreate && (
+        <>
+          <Tooltip title="Sync Calendar">
+            <Button
+              aria-label="Sync Calendar"
+              icon={<RefreshCw size={15} className={isSyncing ? 'animate-spin' : undefined} />}
+              disabled={isSyncing}
+              onClick={() => void handleSyncCalendar()}
+            />
+          </Tooltip>
+          <Button variant="primary" icon={<Plus size={15} />} onClick={onCreate}>
+            {t('triage.newTask')}
+          </Button>
+        </>
+      )}
+    </div>
+  );
+};

@@ -1,0 +1,39 @@
+import { ChevronDown, ChevronUp } from 'lucide-react';
+import type { SortOrder } from '../app/tableFiltersSlice.ts';
+import { ColumnFilter, type ColumnFilterProps } from './ColumnFilter.tsx';
+import { TableHeaderLabel } from './TableHeaderLabel.tsx';
+
+type HeadOptions = {
+  sort?: { order: SortOrder | null; onChange: (order: SortOrder | null) => void };
+  filter?: Omit<ColumnFilterProps, 'label'>;
+};
+
+const NEXT_ORDER = { none: 'ascend', ascend: 'descend', descend: null } as const;
+const ARIA_SORT = { ascend: 'ascending', descend: 'descending' } as const;
+
+/** What the header cell of a column gets, for lists that the server sorts and filters. */
+export const columnHead = (label: string, { sort, filter }: HeadOptions) => {
+  const order = sort?.order;
+  const Arrow = order === 'ascend' ? ChevronUp : ChevronDown;
+  return {
+    onClick: sort && (() => sort.onChange(NEXT_ORDER[order ?? 'none'])),
+    'aria-sort': order ? ARIA_SORT[order] : undefined,
+    children: (
+      <span className="flex items-center gap-1 whitespace-nowrap">
+        {sort ? (
+          // The click goes on to the whole cell, which sorts; the button is there for the keyboard.
+          <button
+            type="button"
+            className="flex cursor-pointer items-center gap-0.5 rounded hover:brightness-60 focus-visible:outline-2 focus-visible:outline-primary-600"
+          >
+            <TableHeaderLabel>{label}</TableHeaderLabel>
+            {order && <Arrow size={13} aria-hidden className="text-primary-600" />}
+          </button>
+        ) : (
+          <TableHeaderLabel>{label}</TableHeaderLabel>
+        )}
+        {filter && filter.options.length > 0 && <ColumnFilter label={label} {...filter} />}
+      </span>
+    ),
+  };
+};
