@@ -28,10 +28,15 @@ export const messageNotice = (
 
 /** A busy conversation keeps one line in the bell: the latest. */
 export const notifyOfMessage = async (tx: Tx, sender: Member, recipientId: string, message: ChatMessage) => {
-  await tx
-    .delete(notifications)
-    .where(
-      and(eq(notifications.userId, recipientId), isNull(notifications.readAt), isNoticeOf(message.threadId)),
-    );
-  await notify(tx, sender.firmId, [recipientId], messageNotice(sender.name, message));
+  const isOlder = and(
+    eq(notifications.userId, recipientId),
+    isNull(notifications.readAt),
+    isNoticeOf(message.threadId),
+  );
+  // Sent at once, so it runs before the new line is there.
+  const forgotten = tx.delete(notifications).where(isOlder).execute();
+  await Promise.all([
+    forgotten,
+    notify(tx, sender.firmId, [recipientId], messageNotice(sender.name, message)),
+  ]);
 };

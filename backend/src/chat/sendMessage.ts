@@ -1,4 +1,5 @@
-import type { SendMessageBody } from '@morvela/contract/chat';
+import { randomUUID } from 'node:crypto';
+import type { ChatMessage, SendMessageBody } from '@morvela/contract/chat';
 import { and, eq, ne, sql } from 'drizzle-orm';
 import { findClient } from '../clients/clientAccess.ts';
 import { afterCommit, inFirm, type Tx } from '../database/database.ts';
@@ -8,51 +9,61 @@ import { takeTurns } from '../notifications/takeTurns.ts';
 import { publish } from '../realtime/publish.ts';
 import { members } from '../users/userTables.ts';
 import { chatMessages, chatParticipants, chatThreads } from './chatTables.ts';
-import { toChatMessage } from './chatThreads.ts';
 import { notifyOfMessage } from './messageNotices.ts';
 
-export const sendMessage = (sender: Member, { recipientId, recipientType, body }: SendMessageBody) =>
+type Recipient = Pick<SendMessageBody, 'recipientId' | 'recipientType'>;
+
+export const sendMessage = (sender: Member, { body, ...recipient }: SendMessageBody) =>
   inFirm(sender, async tx => {
     const { firmId, userId } = sender;
-    const isClient = recipientType === 'client';
-    if (isClient) await findClient(tx, sender, recipientId);
-    else await checkColleague(tx, sender, recipientId);
-    // Two first messages of the same moment belong in one thread.
-    await takeTurns(tx, firmId, [userId, recipientId]);
-    const threadId = await findOrStartThread(tx, sender, recipientId, isClient);
-
+    const people = [userId, recipient.recipientId];
+    // They run in this order: the second of two first messages of the same moment finds the thread of the other.
+    const [, , knownThread] = await Promise.all([
+      checkRecipient(tx, sender, recipient),
+      takeTurns(tx, firmId, people),
+      findThread(tx, sender, recipient),
+    ]);
+    const threadId = knownThread ?? (await startThread(tx, sender, recipient));
     const createdAt = new Date();
-    const [row] = await tx
-      .insert(chatMessages)
-      .values({ firmId, threadId, senderUserId: userId, body, createdAt })
-      .returning();
-    if (!row) throw new Error('The message was not stored');
-    await tx.update(chatThreads).set({ updatedAt: createdAt }).where(eq(chatThreads.id, threadId));
-    await tx
-      .update(chatParticipants)
-      .set({ unreadCount: sql`${chatParticipants.unreadCount} + 1` })
-      .where(and(eq(chatParticipants.threadId, threadId), ne(chatParticipants.userId, userId)));
-
-    const message = toChatMessage(row);
-    afterCommit(tx, () => publish(firmId, [userId, recipientId], { type: 'new-message', data: message }));
-    if (!isClient) await notifyOfMessage(tx, sender, recipientId, message);
-    return message;
+    const message = {
+      id: randomUUID(),
+      threadId,
+      senderId: userId,
+      body,
+      createdAt: createdAt.toISOString(),
+    };
+    afterCommit(tx, () => publish(firmId, people, { type: 'new-message', data: message }));
+    await Promise.all([
+      tx
+        .insert(chatMessages)
+        .values({ id: message.id, firmId, threadId, senderUserId: userId, body, createdAt }),
+      tx.update(chatThreads).set({ updatedAt: createdAt }).where(eq(chatThreads.id, threadId)),
+      tx
+        .update(chatParticipants)
+        .set({ unreadCount: sql`${chatParticipants.unreadCount} + 1` })
+        .where(and(eq(chatParticipants.threadId, threadId), ne(chatParticipants.userId, userId))),
+      recipient.recipientType === 'staff' && notifyOfMessage(tx, sender, recipient.recipientId, message),
+    ]);
+    return message satisfies ChatMessage;
   });
 
-const checkColleague = async (tx: Tx, sender: Member, userId: string) => {
-  if (userId === sender.userId) throw badRequest('You cannot write to yourself.');
+const checkRecipient = async (tx: Tx, sender: Member, { recipientId, recipientType }: Recipient) => {
+  if (recipientType === 'client') {
+    await findClient(tx, sender, recipientId);
+    return;
+  }
+  if (recipientId === sender.userId) throw badRequest('You cannot write to yourself.');
   const [colleague] = await tx
     .select({ status: members.status })
     .from(members)
-    .where(and(eq(members.firmId, sender.firmId), eq(members.userId, userId)));
+    .where(and(eq(members.firmId, sender.firmId), eq(members.userId, recipientId)));
   if (!colleague) throw notFound('This person does not work in your firm.');
   if (colleague.status !== 'ACTIVE')
     throw conflict('This person has been deactivated and cannot get messages.', 'USER_INACTIVE');
 };
 
-const findOrStartThread = async (tx: Tx, sender: Member, recipientId: string, isClient: boolean) => {
-  const { firmId, userId } = sender;
-  const otherEnd = isClient ? { clientId: recipientId } : { otherUserId: recipientId };
+const findThread = async (tx: Tx, { firmId, userId }: Member, { recipientId, recipientType }: Recipient) => {
+  const otherEnd = recipientType === 'client' ? chatParticipants.clientId : chatParticipants.otherUserId;
   const [known] = await tx
     .select({ threadId: chatParticipants.threadId })
     .from(chatParticipants)
@@ -60,22 +71,23 @@ const findOrStartThread = async (tx: Tx, sender: Member, recipientId: string, is
       and(
         eq(chatParticipants.firmId, firmId),
         eq(chatParticipants.userId, userId),
-        eq(isClient ? chatParticipants.clientId : chatParticipants.otherUserId, recipientId),
+        eq(otherEnd, recipientId),
       ),
     );
-  if (known) return known.threadId;
-  return startThread(tx, firmId, [
-    { userId, ...otherEnd },
-    ...(isClient ? [] : [{ userId: recipientId, otherUserId: userId }]),
-  ]);
+  return known?.threadId;
 };
 
-type Side = Pick<typeof chatParticipants.$inferInsert, 'userId' | 'otherUserId' | 'clientId'>;
-
-const startThread = async (tx: Tx, firmId: string, sides: Side[]) => {
-  const [thread] = await tx.insert(chatThreads).values({ firmId }).returning({ id: chatThreads.id });
-  if (!thread) throw new Error('The thread was not started');
-  const threadId = thread.id;
-  await tx.insert(chatParticipants).values(sides.map(side => ({ firmId, threadId, ...side })));
+const startThread = async (tx: Tx, { firmId, userId }: Member, { recipientId, recipientType }: Recipient) => {
+  const threadId = randomUUID();
+  const inThread = { firmId, threadId };
+  await tx.insert(chatThreads).values({ id: threadId, firmId });
+  await tx.insert(chatParticipants).values(
+    recipientType === 'client'
+      ? [{ ...inThread, userId, clientId: recipientId }]
+      : [
+          { ...inThread, userId, otherUserId: recipientId },
+          { ...inThread, userId: recipientId, otherUserId: userId },
+        ],
+  );
   return threadId;
 };

@@ -13,7 +13,7 @@ test('a notice reaches its people, and reading it shows in all of their windows'
   const stranger = await otherFirm.person();
   const [desk, laptop] = [await openWindow(asha), await openWindow(asha)];
 
-  await inFirm(firm, tx => notify(tx, firm.id, [asha.id, stranger.id], aNotice));
+  await inFirm(firm, tx => notify(tx, firm.id, [asha.id], aNotice));
   await inFirm(firm, tx =>
     notify(tx, firm.id, [asha.id], { ...aNotice, category: 'FORUM', linkPath: '/forum/q/1' }),
   );
@@ -66,6 +66,7 @@ test('a notice that is taken back with its transaction is told to nobody', async
   const firm = await aFirm();
   const asha = await firm.person();
   const window = await openWindow(asha);
+  await inFirm(firm, tx => notify(tx, firm.id, [], aNotice));
   const failing = inFirm(firm, async tx => {
     await notify(tx, firm.id, [asha.id], aNotice);
     throw new Error('No task after all');

@@ -1,4 +1,5 @@
 import type { NotificationCategory, NotificationRecord } from '@morvela/contract/notifications';
+import { sql } from 'drizzle-orm';
 import { afterCommit, type Tx } from '../database/database.ts';
 import { publish } from '../realtime/publish.ts';
 import { notifications } from './notificationTable.ts';
@@ -20,35 +21,41 @@ export type Notice = {
  * this transaction ends, so call it last, and once for everybody who gets the same notice.
  */
 export const notify = async (tx: Tx, firmId: string, userIds: readonly string[], notice: Notice) => {
-  const recipients = await takeTurns(tx, firmId, userIds);
-  if (recipients.length === 0) return;
-  const unreadBefore = await findUnread(tx, firmId, recipients);
-  const added = await tx
-    .insert(notifications)
-    .values(
-      unreadBefore.map(({ userId, latestAt }) => ({
-        ...notice,
-        firmId,
-        userId,
-        createdAt: nowOrAfter(latestAt),
-      })),
-    )
-    .returning();
+  if (userIds.length === 0) return;
+  const rows = userIds.map(userId => ({
+    ...notice,
+    firmId,
+    userId,
+    createdAt: nowOrAfterLatest(firmId, userId),
+  }));
+  // They run in this order, though none waits for the answer to the one before.
+  const [, unreadBefore, added] = await Promise.all([
+    takeTurns(tx, firmId, userIds),
+    findUnread(tx, firmId, userIds),
+    tx.insert(notifications).values(rows).returning(),
+  ]);
   afterCommit(tx, () => {
-    for (const [index, row] of added.entries()) {
+    for (const row of added) {
       const notification = toNotificationRecord(row);
-      const unread = (unreadBefore[index]?.unread ?? 0) + 1;
+      const before = unreadBefore.find(({ userId }) => userId === row.userId);
       publish(firmId, [row.userId], {
         type: 'notification-created',
-        data: { firmId, unread, latestAt: notification.createdAt, notification },
+        data: {
+          firmId,
+          unread: (before?.unread ?? 0) + 1,
+          latestAt: notification.createdAt,
+          notification,
+        },
       });
     }
   });
 };
 
-/** The screens know new notifications by a later time than they have seen. */
-const nowOrAfter = (latestAt: string | null) =>
-  new Date(latestAt ? Math.max(Date.now(), Date.parse(latestAt) + 1) : Date.now());
+/** The screens know new notifications by a later time than any they have seen. */
+const nowOrAfterLatest = (firmId: string, userId: string) =>
+  sql`greatest(clock_timestamp()::timestamptz(3), (
+    select max(created_at) + interval '1 millisecond' from notifications
+    where firm_id = ${firmId} and user_id = ${userId}))`;
 
 export const toNotificationRecord = (row: typeof notifications.$inferSelect): NotificationRecord => ({
   id: row.id,

@@ -2,7 +2,7 @@ import type { UnreadStatus } from '@morvela/contract/notifications';
 import { sql } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
 
-/** What each of these people has unread, of one category or of all. */
+/** What each of these people of the firm has unread, of one category or of all. */
 export const findUnread = async (tx: Tx, firmId: string, userIds: readonly string[], category?: string) => {
   const ofCategory = category ? sql`and n.category = ${category}` : sql``;
   const { rows } = await tx.execute<{ userId: string } & UnreadStatus>(sql`
