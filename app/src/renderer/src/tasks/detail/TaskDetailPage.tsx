@@ -144,7 +144,7 @@ const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }: PagePr
 
   return (
     <div className="flex min-h-0 flex-1 gap-4">
-      <Column className="min-w-0 flex-1">
+      <Column className="min-w-0 flex-1 [&>:not(:last-child)]:[overflow-anchor:none]">
         <Breadcrumb
           className="[&_li]:shrink-0 [&_li:last-child]:min-w-0 [&_li:last-child]:shrink [&_li:last-child>span]:truncate [&_ol]:flex-nowrap"
           items={[{ label: t('detail.breadcrumbTriage'), onClick: goBack }, { label: task.title }]}
@@ -206,11 +206,9 @@ const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }: PagePr
             />
           )}
         </section>
-        <div className="flex flex-col gap-4 [overflow-anchor:none]">
-          <TaskTimeline task={task} isPaused={isDeleting} onOpenAttachment={openAttachment} />
-          <TaskComments task={task} isLocked={rights.isLocked} reload={reload} />
-        </div>
-        {/* Lies over the comment field: what is added above it moves away, the field stays under the hands. */}
+        <TaskTimeline task={task} isPaused={isDeleting} onOpenAttachment={openAttachment} />
+        <TaskComments task={task} isLocked={rights.isLocked} reload={reload} />
+        {/* Lies over the comment field, and is what the column holds still when something above it grows. */}
         <div className="relative -top-32 -mt-4 h-px shrink-0" />
       </Column>
       <Column className="w-80 shrink-0">
