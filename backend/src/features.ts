@@ -1,5 +1,6 @@
 import type { Routes } from './http/app.ts';
 import { assetRoutes } from './assets/assetRoutes.ts';
+import { attendanceRoutes } from './hrms/attendanceRoutes.ts';
 import { authRoutes } from './auth/authRoutes.ts';
 import { chatRoutes } from './chat/chatRoutes.ts';
 import { circleRoutes } from './circle/circleRoutes.ts';
@@ -28,6 +29,7 @@ export const features: Routes[] = [
   firmSettingsRoutes,
   feedbackRoutes,
   hrmsSettingsRoutes,
+  attendanceRoutes,
   userRoutes,
   notificationRoutes,
   chatRoutes,

@@ -5,3 +5,7 @@ export const todayInIndia = (now = Date.now()) => new Date(now + INDIA_AHEAD_MS)
 
 export const addDays = (day: string, days: number) =>
   new Date(Date.parse(day) + days * 86_400_000).toISOString().slice(0, 10);
+
+/** Minutes since midnight in India. */
+export const minuteOfDayInIndia = (moment: Date) =>
+  Math.floor(((moment.getTime() + INDIA_AHEAD_MS) % 86_400_000) / 60_000);

@@ -1,0 +1,227 @@
+import type {
+  AttendanceDashboard,
+  AttendanceToday,
+  AttendanceTrendPoint,
+  HrmsSettings,
+} from '@morvela/contract/hrms';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { acrossFirms } from '../database/database.ts';
+import { issueIdToken } from '../identity/idTokens.ts';
+import { aFirm, callerWith, type TestFirm } from '../testing/aFirm.ts';
+import { attendanceDays } from './attendanceTables.ts';
+import { hrmsSettings } from './hrmsSettingsTable.ts';
+import { departments, employees, holidays, leaveRequests, leaveTypes, workSchedules } from './staffTables.ts';
+
+/** A Wednesday long after everybody was added. */
+const WEDNESDAY = '2094-01-13';
+const at = (time: string, day = WEDNESDAY) => vi.setSystemTime(new Date(`${day}T${time}:00+05:30`));
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  at('09:00');
+});
+afterEach(() => vi.useRealTimers());
+
+const aFirmWithHr = async (settings: Partial<HrmsSettings> = {}) => {
+  const firm = await aFirm();
+  /** Signed in for as long as a test goes on. */
+  const person = async (...asked: Parameters<TestFirm['person']>) => {
+    const added = await firm.person(...asked);
+    const token = await issueIdToken(added, { lifeSeconds: 7 * 86_400 });
+    return { ...added, ...callerWith(token, firm.id) };
+  };
+  await acrossFirms(tx =>
+    tx.insert(hrmsSettings).values({ firmId: firm.id, hrmsEnabled: true, ...settings }),
+  );
+  return { ...firm, person };
+};
+
+type Person = Awaited<ReturnType<TestFirm['person']>>;
+const todayOf = async (person: Person) => (await person.get<AttendanceToday>('/hrms/attendance/today')).data;
+const figures = async (person: Person, query = '') =>
+  (await person.get<AttendanceDashboard>(`/hrms/attendance/dashboard${query}`)).data;
+const mark = (person: Person, what: string, body: object = {}) =>
+  person.post<AttendanceToday>(`/hrms/attendance/${what}`, body);
+
+const approveLeave = (firm: TestFirm, userId: string, firstDay: string, lastDay = firstDay) =>
+  acrossFirms(async tx => {
+    const [type] = await tx
+      .insert(leaveTypes)
+      .values({ firmId: firm.id, code: userId, name: 'Casual leave' })
+      .returning();
+    const leave = { userId, firstDay, lastDay, reason: 'Family', status: 'APPROVED' as const };
+    await tx.insert(leaveRequests).values({ firmId: firm.id, leaveTypeId: type?.id ?? '', ...leave });
+  });
+
+test('a day runs from check-in over breaks to check-out, however often a button is pressed', async () => {
+  const person = await (await aFirmWithHr()).person('STAFF');
+  expect(await todayOf(person)).toMatchObject({
+    date: WEDNESDAY,
+    canCheckIn: true,
+    canCheckOut: false,
+    schedule: { startTime: '09:30' },
+    breaks: { canStart: false, allowanceMinutes: 60 },
+  });
+  at('09:50');
+  const source = 'DESKTOP';
+  const [first, second] = await Promise.all([
+    mark(person, 'check-in', { source }),
+    mark(person, 'check-in', { source }),
+  ]);
+  expect(second.data.attendance?.id).toBe(first.data.attendance?.id);
+  expect(first.data).toMatchObject({
+    canCheckIn: false,
+    canCheckOut: true,
+    attendance: { status: 'LATE', isLate: true, lateByMinutes: 20, activePercentage: null },
+  });
+
+  at('13:00');
+  await Promise.all([mark(person, 'breaks/start', { source }), mark(person, 'breaks/start', { source })]);
+  at('13:20');
+  expect((await todayOf(person)).breaks).toMatchObject({ isOnBreak: true, remainingMinutes: 40 });
+  expect((await mark(person, 'breaks/end')).data.breaks).toMatchObject({
+    isOnBreak: false,
+    canStart: true,
+    sessions: [{ minutes: 20 }],
+  });
+  // A break that nobody ends is over when the allowance is used up.
+  at('16:00');
+  const { data: onBreak } = await mark(person, 'breaks/start', { source });
+  expect(onBreak.breaks.autoEndAt).toBe(new Date(`${WEDNESDAY}T16:40:00+05:30`).toISOString());
+  at('17:30');
+  expect((await todayOf(person)).breaks).toMatchObject({
+    isOnBreak: false,
+    canStart: false,
+    isExhausted: true,
+    overrunMinutes: 0,
+    sessions: [{}, { minutes: 40, endReason: 'AUTO_EXHAUSTED' }],
+  });
+
+  at('18:00');
+  const { data: done } = await mark(person, 'check-out', { source });
+  expect(done).toMatchObject({
+    canCheckIn: false,
+    canCheckOut: false,
+    attendance: { workedMinutes: 430, workedDuration: '7h 10m', breakMinutes: 60, earlyByMinutes: 30 },
+  });
+  at('18:30');
+  expect((await mark(person, 'check-out', { source })).data.attendance).toEqual(done.attendance);
+});
+
+test('nobody checks in on a day off, without the right, or while HR is off; on leave they may', async () => {
+  const firm = await aFirmWithHr();
+  const person = await firm.person('STAFF');
+  await acrossFirms(tx =>
+    tx.insert(holidays).values({ firmId: firm.id, day: '2094-01-14', name: 'Makar Sankranti' }),
+  );
+  at('09:30', '2094-01-14');
+  expect(await todayOf(person)).toMatchObject({ canCheckIn: false, holidayName: 'Makar Sankranti' });
+  expect(await mark(person, 'check-in')).toMatchObject({ status: 409 });
+  at('09:30', '2094-01-16');
+  const another = await firm.person('STAFF', { revokedPermissions: ['hrms:attendance:mark'] });
+  expect(await todayOf(person)).toMatchObject({ canCheckIn: false, isWorkingDay: false });
+  expect(await mark(another, 'check-in')).toMatchObject({ status: 403 });
+
+  at('09:30');
+  await approveLeave(firm, person.id, WEDNESDAY);
+  expect(await todayOf(person)).toMatchObject({ canCheckIn: true, onLeave: 'Casual leave' });
+  const offline = await (await aFirmWithHr({ hrmsEnabled: false })).person('STAFF');
+  expect(await todayOf(offline)).toMatchObject({ hrmsEnabled: false, canCheckIn: false });
+  expect(await mark(offline, 'check-in')).toMatchObject({ status: 409 });
+});
+
+test('a day that was never ended is remembered while it can be corrected', async () => {
+  const person = await (await aFirmWithHr({ attendanceCorrectionWindowDays: 2 })).person('STAFF');
+  await mark(person, 'check-in');
+  at('09:00', '2094-01-15');
+  expect((await todayOf(person)).previousOpenDay).toMatchObject({ date: WEDNESDAY, activityTracked: false });
+  at('09:00', '2094-01-16');
+  expect((await todayOf(person)).previousOpenDay).toBeUndefined();
+});
+
+test('the figures count everybody once, for the whole firm or for one’s own team', async () => {
+  const firm = await aFirmWithHr();
+  const partner = await firm.person('PARTNER');
+  const lead = await firm.person('STAFF', { grantedPermissions: ['hrms:attendance:view.team'] });
+  const [early, late, away, missing] = await Promise.all(
+    [1, 2, 3, 4].map(() => firm.person('STAFF', { reportsToUserId: lead.id })),
+  );
+  if (!early || !late || !away || !missing) throw new Error('Somebody is missing');
+  await approveLeave(firm, away.id, WEDNESDAY);
+  await acrossFirms(async tx => {
+    const [tax] = await tx.insert(departments).values({ firmId: firm.id, name: 'Tax' }).returning();
+    const record = { firmId: firm.id, departmentId: tax?.id };
+    await tx.insert(employees).values([early, late].map(({ id }) => Object.assign({ userId: id }, record)));
+  });
+  at('09:30');
+  await mark(early, 'check-in', { declaredStatus: 'WORK_FROM_HOME' });
+  at('10:30');
+  await mark(late, 'check-in');
+  expect(await figures(partner)).toMatchObject({
+    totalEmployees: 6,
+    presentToday: 2,
+    attendancePercentage: 33,
+    onLeave: 1,
+    absentToday: 0,
+    notYetCheckedIn: 3,
+    lateToday: 1,
+    missingCheckouts: 0,
+    workingFromHome: 1,
+    averageWorkedMinutes: 30,
+    byDepartment: [
+      { department: 'Tax', totalEmployees: 2, presentToday: 2 },
+      { department: 'No department', totalEmployees: 4, presentToday: 0 },
+    ],
+  });
+  expect(await figures(lead)).toMatchObject({ totalEmployees: 5, presentToday: 2 });
+  at('19:00');
+  expect(await figures(partner)).toMatchObject({ absentToday: 3, notYetCheckedIn: 0 });
+  expect(await missing.get('/hrms/attendance/dashboard')).toMatchObject({ status: 403 });
+  at('08:00', '2094-01-14');
+  expect(await figures(partner, `?date=${WEDNESDAY}`)).toMatchObject({
+    totalEmployees: 6,
+    missingCheckouts: 2,
+  });
+});
+
+test('the trend has a point for every day, also where nothing was recorded', async () => {
+  const firm = await aFirmWithHr();
+  const partner = await firm.person('PARTNER');
+  const colleague = await firm.person('STAFF');
+  await approveLeave(firm, colleague.id, '2094-01-05', '2094-01-07');
+  await acrossFirms(async tx => {
+    const people = [partner, colleague].map(({ id }) => ({ userId: id, joinedDay: '2094-01-05' }));
+    await tx.insert(employees).values(people.map(one => Object.assign(one, { firmId: firm.id })));
+    await tx.insert(workSchedules).values({ firmId: firm.id, workingDays: [1, 2, 3, 4, 5], isDefault: true });
+    await tx.insert(holidays).values({ firmId: firm.id, day: '2094-01-08', name: 'Local holiday' });
+    const day = { firmId: firm.id, status: 'LATE' as const, checkInAt: new Date(), lateByMinutes: 40 };
+    await tx.insert(attendanceDays).values([
+      { ...day, userId: partner.id, day: '2094-01-05' },
+      { ...day, userId: partner.id, day: '2094-01-07', lateByMinutes: 0, earlyByMinutes: 60 },
+      // Came in on a day of leave.
+      { ...day, userId: colleague.id, day: '2094-01-07' },
+    ]);
+  });
+  const { data } = await partner.get<AttendanceTrendPoint[]>(
+    '/hrms/attendance/trend?from=2094-01-04&to=2094-01-09',
+  );
+  const none = { hasRecord: false, active: 0, onTime: 0, late: 0, early: 0, onLeave: 0, absent: 0 };
+  const point = (date: string, more: Partial<AttendanceTrendPoint>) => ({
+    date,
+    isWorkingDay: true,
+    headcount: 2,
+    ...none,
+    ...more,
+  });
+  expect(data).toEqual([
+    point('2094-01-04', { headcount: 0 }),
+    point('2094-01-05', { hasRecord: true, active: 1, late: 1, onLeave: 1 }),
+    point('2094-01-06', { onLeave: 1, absent: 1 }),
+    point('2094-01-07', { hasRecord: true, active: 2, onTime: 1, late: 1, early: 1 }),
+    point('2094-01-08', { isWorkingDay: false }),
+    point('2094-01-09', { isWorkingDay: false }),
+  ]);
+  expect(await partner.get('/hrms/attendance/trend?from=2094-01-04&to=2094-01-03')).toMatchObject({
+    status: 400,
+  });
+});

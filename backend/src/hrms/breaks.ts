@@ -1,0 +1,77 @@
+import type { BreakStatus, WorkSchedule } from '@morvela/contract/hrms';
+import type { AttendanceBreak } from './attendanceTables.ts';
+
+const MINUTE_MS = 60_000;
+
+const lengthOf = ({ startedAt, endedAt }: AttendanceBreak, now: Date) =>
+  Math.max(0, (endedAt ?? now).getTime() - startedAt.getTime());
+
+const total = (breaks: AttendanceBreak[], now: Date) =>
+  breaks.reduce((sum, one) => sum + lengthOf(one, now), 0);
+
+/** When the running break reaches the end of the day's allowance. */
+const endOfAllowance = (
+  { breakMinutes }: WorkSchedule,
+  breaks: AttendanceBreak[],
+  running: AttendanceBreak,
+) => {
+  const used = total(
+    breaks.filter(one => one !== running),
+    running.startedAt,
+  );
+  return new Date(running.startedAt.getTime() + Math.max(0, breakMinutes * MINUTE_MS - used));
+};
+
+/** Where the schedule says so, a break ended by itself once the allowance was used up, whether or not anybody looked. */
+export const settleBreaks = (schedule: WorkSchedule, breaks: AttendanceBreak[], now: Date) =>
+  breaks.map(one => {
+    if (one.endedAt || !schedule.breakAutoEndEnabled) return one;
+    const endedAt = endOfAllowance(schedule, breaks, one);
+    return endedAt > now ? one : { ...one, endedAt, endReason: 'AUTO_EXHAUSTED' as const };
+  });
+
+export const totalBreakMinutes = (breaks: AttendanceBreak[], now: Date) =>
+  Math.round(total(breaks, now) / MINUTE_MS);
+
+/** Takes breaks that have been settled. */
+export const toBreakStatus = (
+  schedule: WorkSchedule,
+  breaks: AttendanceBreak[],
+  isAtWork: boolean,
+  now: Date,
+): BreakStatus => {
+  const running = breaks.find(({ endedAt }) => !endedAt);
+  const allowanceMinutes = schedule.breakMinutes;
+  const totalMinutes = totalBreakMinutes(breaks, now);
+  const remainingMinutes = Math.max(0, allowanceMinutes - totalMinutes);
+  const isExhausted = remainingMinutes === 0;
+  const blockedReason = whyNoBreak(schedule, isAtWork, isExhausted);
+  return {
+    isOnBreak: Boolean(running),
+    canStart: !running && !blockedReason,
+    blockedReason,
+    allowanceMinutes,
+    consumedMinutes: totalMinutes,
+    totalMinutes,
+    remainingMinutes,
+    overrunMinutes: Math.max(0, totalMinutes - allowanceMinutes),
+    isWarning: Boolean(running) && !isExhausted && remainingMinutes <= schedule.breakWarningMinutes,
+    isExhausted,
+    autoEndAt: running && endOfAllowance(schedule, breaks, running).toISOString(),
+    sessions: breaks.map(one => ({
+      id: one.id,
+      startedAt: one.startedAt.toISOString(),
+      endedAt: one.endedAt?.toISOString(),
+      endReason: one.endReason ?? undefined,
+      minutes: Math.round(lengthOf(one, now) / MINUTE_MS),
+    })),
+  };
+};
+
+const whyNoBreak = (schedule: WorkSchedule, isAtWork: boolean, isExhausted: boolean) => {
+  if (!isAtWork) return 'Check in before you take a break.';
+  if (schedule.breakMinutes === 0) return 'Your schedule has no breaks.';
+  // Otherwise a longer break is recorded as what it is.
+  if (isExhausted && schedule.breakAutoEndEnabled) return 'You have used your break allowance for today.';
+  return undefined;
+};

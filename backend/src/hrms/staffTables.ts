@@ -1,0 +1,78 @@
+import { boolean, date, integer, numeric, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+
+const hours = (name: string) => numeric(name, { precision: 4, scale: 2, mode: 'number' }).notNull();
+
+export const departments = pgTable('departments', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  name: text().notNull(),
+  code: text(),
+  headUserId: uuid('head_user_id'),
+  isActive: boolean('is_active').notNull().default(true),
+});
+
+/** A firm without one works by the defaults. */
+export const workSchedules = pgTable('work_schedules', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  name: text().notNull().default('General Shift'),
+  /** 0 is Sunday. */
+  workingDays: integer('working_days').array().notNull().default([1, 2, 3, 4, 5]),
+  startTime: text('start_time').notNull().default('09:30'),
+  endTime: text('end_time').notNull().default('18:30'),
+  breakMinutes: integer('break_minutes').notNull().default(60),
+  breakAutoEndEnabled: boolean('break_auto_end_enabled').notNull().default(true),
+  breakWarningMinutes: integer('break_warning_minutes').notNull().default(5),
+  expectedHours: hours('expected_hours').default(8),
+  overtimeAfterMinutes: integer('overtime_after_minutes').notNull().default(30),
+  graceMinutes: integer('grace_minutes').notNull().default(15),
+  earlyCheckoutGraceMinutes: integer('early_checkout_grace_minutes').notNull().default(15),
+  halfDayHours: hours('half_day_hours').default(4),
+  autoAbsentEnabled: boolean('auto_absent_enabled').notNull().default(false),
+  isDefault: boolean('is_default').notNull().default(false),
+});
+
+export const holidays = pgTable('holidays', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  day: date().notNull(),
+  name: text().notNull(),
+  /** For people to choose, while the firm works. */
+  isOptional: boolean('is_optional').notNull().default(false),
+});
+
+/** What HR knows of a member. Whoever has no row here works by the firm's default. */
+export const employees = pgTable('employees', {
+  firmId: uuid('firm_id').notNull(),
+  userId: uuid('user_id').notNull(),
+  departmentId: uuid('department_id'),
+  workScheduleId: uuid('work_schedule_id'),
+  joinedDay: date('joined_on'),
+});
+
+export const leaveTypes = pgTable('leave_types', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  code: text().notNull(),
+  name: text().notNull(),
+  colorHex: text('color_hex'),
+});
+
+export const leaveRequests = pgTable('leave_requests', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  userId: uuid('user_id').notNull(),
+  leaveTypeId: uuid('leave_type_id').notNull(),
+  firstDay: date('first_day').notNull(),
+  lastDay: date('last_day').notNull(),
+  reason: text().notNull(),
+  status: text({
+    enum: ['PENDING', 'PENDING_HR', 'APPROVED', 'REJECTED', 'CANCELLED', 'CANCELLATION_REQUESTED'],
+  })
+    .notNull()
+    .default('PENDING'),
+  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+});
+
+/** Leave that somebody asks to cancel holds until that is agreed. */
+export const STANDING_LEAVE = ['APPROVED', 'CANCELLATION_REQUESTED'] as const;
