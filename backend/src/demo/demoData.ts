@@ -7,6 +7,7 @@ import { addMember, findOrCreateUser } from '../users/addMember.ts';
 import { hashPassword } from '../identity/secrets.ts';
 import { passwords } from '../identity/identityTables.ts';
 import { members, users } from '../users/userTables.ts';
+import { addDemoAttendance } from './demoAttendance.ts';
 import { addDemoClients } from './demoClients.ts';
 import { addDemoChats } from './demoChats.ts';
 import { addDemoCircle } from './demoCircle.ts';
@@ -37,6 +38,7 @@ const parts: DemoPart[] = [
   { name: 'inbox', add: addDemoInbox },
   { name: 'rates', add: addDemoRates },
   { name: 'invoices', add: addDemoInvoices },
+  { name: 'attendance', add: addDemoAttendance },
 ];
 
 export const addDemoData = async () => {
