@@ -41,13 +41,15 @@ export const TaskBillingSummary = ({ meta, hasRateCard, onAttachRateCard }: Prop
         <Alert
           type="warning"
           className="mb-2"
-          message={t('detail.billing.noRateCardHint')}
-          action={
-            onAttachRateCard && (
-              <Button size="small" onClick={onAttachRateCard}>
-                {t('detail.billing.attachRateCard')}
-              </Button>
-            )
+          message={
+            <span className="flex flex-wrap items-center gap-x-3 gap-y-2">
+              <span className="flex-1 basis-64">{t('detail.billing.noRateCardHint')}</span>
+              {onAttachRateCard && (
+                <Button size="small" onClick={onAttachRateCard}>
+                  {t('detail.billing.attachRateCard')}
+                </Button>
+              )}
+            </span>
           }
         />
       )}

@@ -1,0 +1,192 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { Alert, Breadcrumb } from '@morvela/ui';
+import { type ReactNode, Suspense, useState } from 'react';
+import { flushSync } from 'react-dom';
+import { useTranslation } from 'react-i18next';
+import { useNavigate } from 'react-router';
+import { confirmDialog } from '../../app/confirmDialog.ts';
+import { NAV_PATHS } from '../../app/navPaths.ts';
+import { screen } from '../../app/screen.tsx';
+import { useToast } from '../../app/useToast.ts';
+import { openInViewer } from '../../assets/openInViewer.ts';
+import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
+import type { TaskDetail } from '../taskRecords.ts';
+import { useDeleteTaskMutation } from '../tasksApi.ts';
+import { AssigneeControl } from './AssigneeControl.tsx';
+import { ClientSuggestionStrip } from './ClientSuggestionStrip.tsx';
+import { DeadlineCard } from './DeadlineCard.tsx';
+import { QuickActions } from './QuickActions.tsx';
+import { ReassignmentBanner } from './ReassignmentBanner.tsx';
+import { StatusControl } from './StatusControl.tsx';
+import { TaskAttachments } from './TaskAttachments.tsx';
+import { TaskBillingSummary } from './TaskBillingSummary.tsx';
+import { TaskComments } from './TaskComments.tsx';
+import type { TaskDialog } from './TaskDialogs.tsx';
+import { TaskHeader } from './TaskHeader.tsx';
+import { TaskOverviewGrid } from './TaskOverviewGrid.tsx';
+import { taskRights } from './taskRights.ts';
+import { TaskTimeline } from './TaskTimeline.tsx';
+import { useTaskSteps } from './useTaskSteps.ts';
+import { useTaskViewer } from './useTaskViewer.ts';
+
+/** Their code arrives while the page is being read. */
+const TaskDialogs = screen(() => import('./TaskDialogs.tsx').then(file => file.TaskDialogs));
+
+type Props = {
+  task: TaskDetail;
+  /** Comes back with the newest task. */
+  reload: () => Promise<unknown>;
+  goBack: () => void;
+  isDeleting: boolean;
+  onDeletingChange: (isDeleting: boolean) => void;
+};
+
+/** The task that `TaskDetailPage` has loaded. */
+export const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }: Props) => {
+  const { t } = useTranslation('taskTriage');
+  const navigate = useNavigate();
+  const toast = useToast();
+  const resolveAssignee = useAssigneeResolver();
+  const viewer = useTaskViewer();
+  const rights = taskRights(task, viewer);
+  const [dialog, setDialog] = useState<TaskDialog>();
+  const openCompletion = () => setDialog('complete');
+  const steps = useTaskSteps({ task, rights, openCompletion, reload });
+  const [deleteTask] = useDeleteTaskMutation();
+  const [deleteError, setDeleteError] = useState('');
+
+  const { clientId } = task;
+  const assignee = task.assignedUser?.name
+    ? task.assignment.assignee
+    : resolveAssignee(task.assignedToUserId);
+  const openClient =
+    clientId && viewer.has(PERMISSIONS.CLIENTS_VIEW)
+      ? () => void navigate(`${NAV_PATHS.clients}/${clientId}`)
+      : undefined;
+  const openAttachment = (url: string) => {
+    openInViewer(url).catch(() => toast.error('Could not open the file.'));
+  };
+
+  const remove = async () => {
+    const isSure = await confirmDialog(t('detail.deleteConfirm'), {
+      title: t('detail.deleteConfirmTitle', 'Delete task'),
+      okText: t('detail.deleteConfirmOk', 'Delete'),
+      variant: 'danger',
+    });
+    if (!isSure) return;
+    setDeleteError('');
+    // At once: a quick answer would still find this page asking for the task.
+    flushSync(() => onDeletingChange(true));
+    const { error } = await deleteTask(task.id);
+    if (error) {
+      setDeleteError(t('detail.deleteError'));
+      onDeletingChange(false);
+    } else goBack();
+  };
+
+  return (
+    <div className="flex min-h-0 flex-1 gap-4">
+      <Column className="min-w-0 flex-1 [&>:not(:last-child)]:[overflow-anchor:none]">
+        <Breadcrumb
+          className="[&_li]:shrink-0 [&_li:last-child]:min-w-0 [&_li:last-child]:shrink [&_li:last-child>span]:truncate [&_ol]:flex-nowrap"
+          items={[{ label: t('detail.breadcrumbTriage'), onClick: goBack }, { label: task.title }]}
+        />
+        <TaskHeader
+          task={task}
+          rights={rights}
+          onEdit={() => setDialog('edit')}
+          onViewClient={openClient}
+          error={steps.error}
+          onErrorClose={steps.clearError}
+        >
+          <StatusControl task={task} rights={rights} steps={steps} />
+          <AssigneeControl task={task} assignee={assignee} rights={rights} viewer={viewer} reload={reload} />
+        </TaskHeader>
+        {rights.isNotATask && (
+          <Alert
+            message={t(
+              'detail.notATaskLocked',
+              'This item is marked as Not a Task and is locked from edits.',
+            )}
+            description={
+              rights.marksNotATask && t('detail.notATaskRestoreHint', 'Use the status menu to restore it.')
+            }
+          />
+        )}
+        {rights.showsReassignmentBanner && !rights.isLocked && (
+          <ReassignmentBanner
+            task={task}
+            rights={rights}
+            assigneeName={assignee.name}
+            onDecline={() => setDialog('declineReassignment')}
+            onReassign={() => setDialog('edit')}
+            reload={reload}
+          />
+        )}
+        {!rights.hasClient && !isDeleting && (
+          <ClientSuggestionStrip
+            taskId={task.id}
+            storedSuggestions={task.sourceRef?.clientCandidates}
+            canLink={viewer.has(PERMISSIONS.TASKS_UPDATE) && !rights.isLocked}
+          />
+        )}
+        <section className="rounded-lg border bg-surface-card p-4 shadow-sm">
+          <h2 className="mb-3 text-xs font-semibold tracking-wide text-neutral-600 uppercase">
+            {t('detail.sections.overview')}
+          </h2>
+          <TaskOverviewGrid
+            detail={task}
+            onOpenClient={openClient}
+            onViewSource={() => setDialog('source')}
+            onOpenAttachment={openAttachment}
+          />
+          {task.chargeable && rights.seesFinance && (
+            <TaskBillingSummary
+              meta={task.billing.meta}
+              hasRateCard={Boolean(task.rateCardId || task.globalRateCardId)}
+              onAttachRateCard={rights.isLocked ? undefined : () => setDialog('edit')}
+            />
+          )}
+        </section>
+        <TaskTimeline task={task} isPaused={isDeleting} onOpenAttachment={openAttachment} />
+        <TaskComments task={task} isLocked={rights.isLocked} reload={reload} />
+        {/* Lies over the comment field, and is what the column holds still when something above it grows. */}
+        <div className="relative -top-32 -mt-4 h-px shrink-0" />
+      </Column>
+      <Column className="w-80 shrink-0">
+        {deleteError && (
+          <Alert type="error" message={deleteError} closable onClose={() => setDeleteError('')} />
+        )}
+        <DeadlineCard task={task} rights={rights} />
+        <TaskAttachments task={task} isLocked={rights.isLocked} reload={reload} />
+        <QuickActions
+          rights={rights}
+          steps={steps}
+          isDeleting={isDeleting}
+          onComplete={openCompletion}
+          onReturnForRework={() => setDialog('returnForRework')}
+          onRequestReassignment={() => setDialog('requestReassignment')}
+          onDelete={() => void remove()}
+        />
+      </Column>
+      <Suspense>
+        <TaskDialogs
+          task={task}
+          rights={rights}
+          dialog={dialog}
+          onClose={() => setDialog(undefined)}
+          reload={reload}
+        />
+      </Suspense>
+    </div>
+  );
+};
+
+/** Scrolls by itself, from edge to edge of the screen's pane. The room around it is for shadows and focus rings. */
+const Column = ({ className, children }: { className: string; children: ReactNode }) => (
+  <div
+    className={`-mx-1 -my-6 flex flex-col gap-4 overflow-y-auto px-1 py-6 [scrollbar-gutter:stable] [scrollbar-width:thin] ${className}`}
+  >
+    {children}
+  </div>
+);
