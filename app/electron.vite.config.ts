@@ -13,10 +13,10 @@ export default defineConfig(({ command }) => {
   return {
     main: {
       define: { HOST_SETTINGS: JSON.stringify(hostSettings), IS_DEVELOPMENT_RUN: isDevelopmentRun },
-      build: { outDir: `${outFolder}/main`, rollupOptions: { input: 'src/main/index.ts' } },
+      build: { outDir: `${outFolder}/main`, minify: true, rollupOptions: { input: 'src/main/index.ts' } },
     },
     preload: {
-      define: { IS_DEVELOPMENT_RUN: isDevelopmentRun },
+      define: { HAS_SCREEN_REPORTS: JSON.stringify(screenSettings.sentryDsn !== '') },
       build: {
         outDir: `${outFolder}/bridge`,
         // A sandboxed page's bridge must be one CommonJS file.
@@ -29,7 +29,13 @@ export default defineConfig(({ command }) => {
     renderer: {
       root: 'src/renderer',
       define: { SCREEN_SETTINGS: JSON.stringify(screenSettings), IS_DEVELOPMENT_RUN: isDevelopmentRun },
-      plugins: [react(), tailwind(), readyStyles(), contentPolicyPlugin(screenSettings), scriptBudgetPlugin()],
+      plugins: [
+        react(),
+        tailwind(),
+        readyStyles(),
+        contentPolicyPlugin(screenSettings),
+        scriptBudgetPlugin(),
+      ],
       build: {
         outDir: `${outFolder}/renderer`,
         target: 'chrome140',

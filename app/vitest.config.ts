@@ -17,7 +17,7 @@ export default defineConfig({
     include: ['src/**/*.test.{ts,tsx}'],
     setupFiles: ['src/renderer/src/testing/patience.ts'],
     testTimeout: 20_000,
-    // It has to find the recording too.
-    server: { deps: { inline: ['@electron-toolkit/utils'] } },
+    // Libraries get the same recording, which `startHost.ts` sees to.
+    server: { deps: { external: [/shell\/src\/recording\.ts/] } },
   },
 });

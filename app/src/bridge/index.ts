@@ -1,4 +1,6 @@
+import { hookupIpc } from '@sentry/electron/preload-namespaced';
 import { contextBridge, ipcRenderer, type IpcRendererEvent } from 'electron';
+import { hasScreenReports } from '../shared/buildSettings.ts';
 import type { HostBridge } from '../shared/hostBridge.ts';
 import type { HostEvents, HostRequests, PageMessages } from '../shared/hostChannels.ts';
 
@@ -85,3 +87,6 @@ const api: HostBridge = {
 };
 
 contextBridge.exposeInMainWorld('api', api);
+
+// The reports of the screens' errors leave through the host.
+if (hasScreenReports) hookupIpc();

@@ -5,7 +5,7 @@ import { APP_SCHEME } from './appOrigin.ts';
 import { registerAppSignals } from './appSignals.ts';
 import { registerAuthIpc } from './authIpc.ts';
 import { answerWithoutUpdates } from './developmentUpdates.ts';
-import { startErrorReporting } from './errorReporting.ts';
+import { initMainSentry } from './errorReporting.ts';
 import { launchedHidden } from './hiddenStart.ts';
 import { markQuitting } from './hideOnClose.ts';
 import { answer } from './ipc.ts';
@@ -50,7 +50,7 @@ const registrars = [
 ];
 
 app.on('before-quit', markQuitting);
-startErrorReporting();
+await initMainSentry();
 ensureWindowsSandboxAccess();
 app.enableSandbox();
 protocol.registerSchemesAsPrivileged([

@@ -1,7 +1,7 @@
 import { BrowserWindow, type BrowserWindowConstructorOptions } from 'electron';
 import { screensAddress } from './appOrigin.ts';
 import { addContextMenu } from './contextMenu.ts';
-import { reportWindowProblems } from './errorReporting.ts';
+import { registerWindowSentryEvents } from './errorReporting.ts';
 import { hideOnClose } from './hideOnClose.ts';
 import { keepLinksOutside } from './links.ts';
 import { bridgeScript, icon } from './paths.ts';
@@ -28,7 +28,7 @@ export const createWindow = (startHidden = false) => {
     },
   });
   mainWindow = window;
-  reportWindowProblems(window);
+  registerWindowSentryEvents(window);
   hideOnClose(window);
   showWhenReady(window, startHidden);
   window.on('focus', () => focusPage(window));
@@ -41,7 +41,7 @@ export const createWindow = (startHidden = false) => {
   return window;
 };
 
-export const showWindow = (window: BrowserWindow) => {
+export const showWindow = (window: Electron.BrowserWindow) => {
   if (window.isMinimized()) window.restore();
   window.show();
   window.focus();

@@ -39,9 +39,12 @@ export type HostSettings = {
 declare const SCREEN_SETTINGS: ScreenSettings;
 declare const HOST_SETTINGS: HostSettings;
 declare const IS_DEVELOPMENT_RUN: boolean;
+declare const HAS_SCREEN_REPORTS: boolean;
 
 const unset = undefined as never;
 
 export const screenSettings = typeof SCREEN_SETTINGS === 'undefined' ? unset : SCREEN_SETTINGS;
 export const hostSettings = typeof HOST_SETTINGS === 'undefined' ? unset : HOST_SETTINGS;
 export const isDevelopmentRun = typeof IS_DEVELOPMENT_RUN === 'undefined' ? false : IS_DEVELOPMENT_RUN;
+/** Whether the screens report their errors, which the bridge has to know. */
+export const hasScreenReports = typeof HAS_SCREEN_REPORTS === 'undefined' ? false : HAS_SCREEN_REPORTS;

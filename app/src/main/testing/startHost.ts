@@ -1,5 +1,19 @@
+import { registerHooks } from 'node:module';
 import { vi } from 'vitest';
+import type { HostSettings } from '../../shared/buildSettings.ts';
 import type * as Recording from '../../../../shell/src/recording.ts';
+
+// Libraries call on the desktop runtime as well.
+registerHooks({
+  resolve: (specifier, context, next) =>
+    specifier === 'electron'
+      ? {
+          url: new URL('../../../../shell/src/recording.ts', import.meta.url).href,
+          format: 'module-typescript',
+          shortCircuit: true,
+        }
+      : next(specifier, context),
+});
 
 type Start = {
   platform?: NodeJS.Platform;
@@ -7,6 +21,8 @@ type Start = {
   isDevelopmentRun?: boolean;
   /** What the desktop runtime answers, by the name of the call. */
   answers?: Record<string, unknown>;
+  /** Settings of the build that differ from the usual ones. */
+  settings?: Partial<HostSettings>;
 };
 
 /** The desktop runtime as the tests see it, on a system of their choice. */
@@ -15,12 +31,16 @@ export const recordDesktop = async ({
   args = [],
   isDevelopmentRun,
   answers,
+  settings,
 }: Start = {}) => {
   vi.resetModules();
   vi.stubGlobal('IS_DEVELOPMENT_RUN', isDevelopmentRun === true);
   vi.spyOn(process, 'platform', 'get').mockReturnValue(platform);
   vi.spyOn(process, 'argv', 'get').mockReturnValue(['node', 'host', ...args]);
+  const { hostSettings } = await import('../../shared/buildSettings.ts');
+  Object.assign(hostSettings, settings);
   const recording = (await import('electron')) as unknown as typeof Recording;
+  recording.desktop.restart();
   Object.assign(recording.desktop.answers, {
     'app.requestSingleInstanceLock': true,
     'app.getVersion': '1.0.24',
