@@ -1,8 +1,7 @@
-import { APP_SIGNAL_CHANNELS } from '../shared/hostChannels.ts';
-import { refuseForNow } from './stillToCome.ts';
+import { registerBadgeIpc } from './badge.ts';
 import { registerSystemResumeEvents } from './systemResume.ts';
 
 export const registerAppSignals = () => {
-  refuseForNow(APP_SIGNAL_CHANNELS.setBadgeCount);
+  registerBadgeIpc();
   registerSystemResumeEvents();
 };

@@ -1,31 +1,27 @@
 import { electronApp } from '@electron-toolkit/utils';
 import { app, BrowserWindow, clipboard, protocol } from 'electron';
 import { isDevelopmentRun } from '../shared/buildSettings.ts';
+import { registerActivityIpc } from './activitySampler.ts';
 import { APP_SCHEME } from './appOrigin.ts';
 import { registerAppSignals } from './appSignals.ts';
+import { registerAssetViewerIpc } from './assetViewer.ts';
 import { registerAuthIpc } from './authIpc.ts';
 import { answerWithoutUpdates } from './developmentUpdates.ts';
 import { initMainSentry } from './errorReporting.ts';
 import { launchedHidden } from './hiddenStart.ts';
 import { markQuitting } from './hideOnClose.ts';
 import { answer } from './ipc.ts';
+import { registerLoginItemIpc } from './loginItem.ts';
 import { createWindow, openMainWindow } from './mainWindow.ts';
+import { registerNotificationIpc } from './notifications.ts';
 import { icon } from './paths.ts';
 import { limitPermissions } from './permissions.ts';
 import { registerRendererProtocol } from './rendererProtocol.ts';
-import {
-  consumeSilentRelaunchMarker,
-  createAppTray,
-  initAutoUpdates,
-  registerActivityIpc,
-  registerAssetViewerIpc,
-  registerFsIpc,
-  registerLoginItemIpc,
-  registerNotificationIpc,
-  registerOAuthIpc,
-  registerWindowControlIpc,
-} from './stillToCome.ts';
+import { registerFsIpc } from './savedFiles.ts';
+import { consumeSilentRelaunchMarker, initAutoUpdates, registerOAuthIpc } from './stillToCome.ts';
 import { registerTitleBarOverlayIpc } from './titleBarOverlay.ts';
+import { createAppTray } from './tray.ts';
+import { registerWindowControlIpc } from './windowControl.ts';
 import { ensureWindowsSandboxAccess } from './windowsSandboxAccess.ts';
 import { APP_USER_MODEL_ID, ensureWindowsToastIdentity } from './windowsToastIdentity.ts';
 import { keepRefreshForPage } from './windowShortcuts.ts';

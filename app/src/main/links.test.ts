@@ -46,7 +46,8 @@ test.each([
   { params: { isEditable: false, selectionText: 'GSTR-1' }, roles: 'copy | selectAll' },
   { params: { isEditable: false, selectionText: '  ' }, roles: null },
 ])('the context menu offers $roles', async ({ params, roles }) => {
-  const { desktop } = await startHost();
+  // Elsewhere the tray has a menu of its own.
+  const { desktop } = await startHost({ platform: 'darwin' });
   desktop.windows[0]!.webContents.emit('context-menu', {}, params);
   const [entries] = (desktop.argsOf('Menu.buildFromTemplate')[0] ?? []) as [{ role?: string }[]?];
   expect(entries?.map(({ role }) => role ?? '|').join(' ') ?? null).toBe(roles);

@@ -1,0 +1,33 @@
+import { BrowserWindow } from 'electron';
+import { ASSET_CHANNELS } from '../shared/hostChannels.ts';
+import { answer } from './ipc.ts';
+
+/** Gives back the web address that a page sent; `label` tells its developer which call was wrong. */
+export const assertHttpUrl = (url: unknown, label: string) => {
+  if (typeof url !== 'string' || !url) throw new Error(`${label}: a non-empty URL string is required`);
+  const parsed = URL.parse(url);
+  if (!parsed) throw new Error(`${label}: invalid URL`);
+  if (parsed.protocol !== 'https:' && parsed.protocol !== 'http:') {
+    throw new Error(`${label}: only http(s) URLs are allowed`);
+  }
+  return url;
+};
+
+/** Opens a document in a window of its own, which knows nothing of the application. */
+const openAssetViewer = (url: string) => {
+  const viewer = new BrowserWindow({
+    width: 900,
+    height: 1000,
+    autoHideMenuBar: true,
+    // Without plugins, a PDF file would be downloaded instead of shown.
+    webPreferences: { sandbox: true, contextIsolation: true, plugins: true },
+  });
+  viewer.webContents.setWindowOpenHandler(() => ({ action: 'deny' }));
+  // The window itself shows what went wrong.
+  viewer.loadURL(url).catch(() => {});
+};
+
+export const registerAssetViewerIpc = () => {
+  answer(ASSET_CHANNELS.openViewer, (_page, url) => openAssetViewer(assertHttpUrl(url, 'openViewer')));
+  answer(ASSET_CHANNELS.downloadFile, (page, url) => page.downloadURL(assertHttpUrl(url, 'downloadFile')));
+};
