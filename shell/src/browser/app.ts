@@ -52,6 +52,8 @@ class App extends EventEmitter {
 
   setAppUserModelId() {}
 
+  setBadgeCount() {}
+
   getLoginItemSettings() {
     return { openAtLogin: false, wasOpenedAtLogin: false };
   }

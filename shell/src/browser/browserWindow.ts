@@ -77,6 +77,8 @@ export class BrowserWindow extends EventEmitter {
   // The browser draws a title bar of its own.
   setTitleBarOverlay() {}
 
+  flashFrame() {}
+
   close() {
     const event = cancellable({});
     this.emit('close', event);

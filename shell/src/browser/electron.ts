@@ -2,8 +2,11 @@
 export { app } from './app.ts';
 export { BrowserWindow } from './browserWindow.ts';
 export { clipboard } from './clipboard.ts';
+export { dialog } from './dialog.ts';
 export { ipcMain } from './ipcMain.ts';
+export { Notification } from './notification.ts';
 export { net, protocol } from './protocol.ts';
 export { safeStorage } from './safeStorage.ts';
 export { session } from './session.ts';
 export { Menu, powerMonitor, shell } from './system.ts';
+export { nativeImage, Tray } from './tray.ts';

@@ -1,0 +1,3 @@
+export const dialog = {
+  showSaveDialog: () => Promise.resolve({ canceled: true, filePath: '' }),
+};
