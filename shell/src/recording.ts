@@ -98,7 +98,7 @@ export const powerMonitor = record('powerMonitor');
 export const protocol = record('protocol');
 export const safeStorage = record('safeStorage');
 export const screen = record('screen');
-export const session = { defaultSession: record('session') };
+export const session = { defaultSession: record('session'), fromPartition: () => record('ownSession') };
 export const shell = record('shell');
 export const webContents = record('webContents');
 
@@ -126,10 +126,8 @@ export class Notification {
   }
 }
 
-export class Tray {
-  constructor() {
-    const tray = record('tray');
-    desktop.trays.push(tray);
-    return tray;
-  }
+export function Tray() {
+  const tray = record('tray');
+  desktop.trays.push(tray);
+  return tray;
 }

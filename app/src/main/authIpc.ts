@@ -1,7 +1,7 @@
 import { AUTH_CHANNELS } from '../shared/hostChannels.ts';
 import { clearToken, getToken, saveToken } from './authToken.ts';
+import { cancelGoogleSignIn, googleSignIn } from './googleSignIn.ts';
 import { answer } from './ipc.ts';
-import { refuseForNow } from './stillToCome.ts';
 
 export const registerAuthIpc = () => {
   answer(AUTH_CHANNELS.getToken, getToken);
@@ -11,5 +11,6 @@ export const registerAuthIpc = () => {
     return saveToken(token);
   });
   answer(AUTH_CHANNELS.clearToken, clearToken);
-  refuseForNow(AUTH_CHANNELS.googleSignIn, AUTH_CHANNELS.cancelGoogleSignIn);
+  answer(AUTH_CHANNELS.googleSignIn, googleSignIn);
+  answer(AUTH_CHANNELS.cancelGoogleSignIn, cancelGoogleSignIn);
 };
