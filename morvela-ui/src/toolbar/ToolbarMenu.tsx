@@ -19,9 +19,11 @@ export type ToolbarMenuProps = {
 
 const itemsOf = (menu: HTMLElement) => [...menu.querySelectorAll<HTMLElement>('[role^="menuitem"]')];
 
+const firstControl = (menu: HTMLElement) => menu.querySelector('input') ?? itemsOf(menu)[0];
+
 // The popover is still out of sight when its content appears, and can take the focus with the next frame.
 const enterMenu = (menu: HTMLElement | null) => {
-  const frame = requestAnimationFrame(() => menu && itemsOf(menu)[0]?.focus({ preventScroll: true }));
+  const frame = requestAnimationFrame(() => menu && firstControl(menu)?.focus({ preventScroll: true }));
   return () => cancelAnimationFrame(frame);
 };
 

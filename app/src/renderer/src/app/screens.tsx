@@ -14,7 +14,9 @@ export const AppLayout = screen(
   withControlKit(() => import('../frame/AppLayout.tsx').then(file => file.AppLayout)),
 );
 export const ScreenInFrame = screen(() => import('./ScreenInFrame.tsx').then(file => file.ScreenInFrame));
-export const DashboardPage = screen(comingSoon);
+export const DashboardPage = screen(() =>
+  import('../dashboard/DashboardPage.tsx').then(file => file.DashboardPage),
+);
 export const HelpPage = screen(comingSoon);
 export const InboxPage = screen(comingSoon);
 export const MdmPage = screen(comingSoon);

@@ -1,6 +1,7 @@
 import { Tabs } from '@morvela/ui';
-import { useState } from 'react';
+import { Suspense, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { screen as loadedLate } from '../app/screen.tsx';
 import { TaskFilterChips } from './filters/TaskFilterChips.tsx';
 import { isFiltering, type TaskTab } from './filters/taskFilters.ts';
 import { useFilterChoices } from './filters/useFilterChoices.ts';
@@ -8,12 +9,16 @@ import { useTaskFilters } from './filters/useTaskFilters.ts';
 import { TaskToolbar } from './triage/TaskToolbar.tsx';
 import { TaskViews } from './triage/TaskViews.tsx';
 
+const CreateTaskModal = loadedLate(() =>
+  import('./create/CreateTaskModal.tsx').then(file => file.CreateTaskModal),
+);
+
 /** The firm's tasks: one's own, all of them or the closed ones, as a list, a board or a calendar. */
 export const TaskTriagePage = () => {
   const { t } = useTranslation('taskTriage');
   const screen = useTaskFilters();
   const { filters, view, tab, mayViewAll, change, changeFromStart } = screen;
-  const [, setIsCreating] = useState(false);
+  const [creation, setCreation] = useState<'none' | 'open' | 'closed'>('none');
   const choices = useFilterChoices(filters.clientId[0]);
 
   const tabs: { key: TaskTab; label: string }[] = [
@@ -23,7 +28,7 @@ export const TaskTriagePage = () => {
   ];
   return (
     <div className="flex h-full min-h-0 flex-col gap-3">
-      <header>
+      <header className="flex flex-wrap items-baseline gap-x-3 [@media(height>=720px)]:flex-col">
         <h1 className="m-0 text-xl font-semibold text-neutral-900">{t('triage.title', 'Task Triage')}</h1>
         <p className="m-0 text-[13px] text-neutral-500">
           {t('triage.subtitle', 'Review, prioritize and assign incoming compliance tasks.')}
@@ -36,7 +41,7 @@ export const TaskTriagePage = () => {
         filters={filters}
         onSearch={taskSearch => change({ taskSearch })}
         onFilter={changeFromStart}
-        onCreate={() => setIsCreating(true)}
+        onCreate={() => setCreation('open')}
       />
       {isFiltering(filters) && (
         <TaskFilterChips
@@ -49,6 +54,11 @@ export const TaskTriagePage = () => {
         />
       )}
       <TaskViews screen={screen} choices={choices} />
+      {creation !== 'none' && (
+        <Suspense>
+          <CreateTaskModal open={creation === 'open'} onClose={() => setCreation('closed')} />
+        </Suspense>
+      )}
     </div>
   );
 };

@@ -55,6 +55,7 @@ export const ColumnFilter = ({
           aria-label={t('filters.search', 'Search')}
           placeholder={t('filters.search', 'Search')}
           onChange={event => setSearch(event.target.value)}
+          onKeyDown={event => ['Home', 'End'].includes(event.key) && event.stopPropagation()}
           className="mb-1 h-8 w-full rounded border px-2 text-[13px] outline-none focus:border-primary-600"
         />
       )}

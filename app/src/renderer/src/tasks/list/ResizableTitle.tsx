@@ -15,7 +15,7 @@ const stop = (event: SyntheticEvent) => event.stopPropagation();
 export const ResizableTitle = ({ width, onResize, children, ...rest }: Props) => (
   <th
     {...rest}
-    className={`sticky top-0 z-2 h-10 border-b bg-surface-page px-2.5 text-left ${rest.onClick ? 'cursor-pointer' : ''}`}
+    className={`sticky top-0 z-2 h-10 border-b bg-surface-page px-2 text-left ${rest.onClick ? 'cursor-pointer' : ''}`}
   >
     {children}
     {typeof width === 'number' && onResize && <Edge width={width} onResize={onResize} />}

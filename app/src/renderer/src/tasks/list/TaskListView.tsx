@@ -171,7 +171,7 @@ export const TaskListView = memo((props: Props) => {
         {rows.map(row =>
           isGroupHeaderRow(row) ? (
             <tr key={row.id} onClick={() => toggleGroup(row.groupHeader.key)} className="cursor-pointer">
-              <td colSpan={columns.length} className="border-b bg-neutral-50 px-2.5 py-2">
+              <td colSpan={columns.length} className="border-b bg-neutral-50 px-2 py-2">
                 <GroupHeader group={row.groupHeader} onToggle={toggleGroup} />
               </td>
             </tr>
@@ -182,7 +182,7 @@ export const TaskListView = memo((props: Props) => {
               className="cursor-pointer hover:bg-surface-page"
             >
               {columns.map(({ key, cell }) => (
-                <td key={key} className="overflow-hidden border-b px-2.5 py-2">
+                <td key={key} className="overflow-hidden border-b px-2 py-2 whitespace-nowrap">
                   {cell(row)}
                 </td>
               ))}

@@ -42,7 +42,7 @@ const ChargeableCell = ({ task }: CellProps) => {
   const { t } = useTranslation('widgets');
   const tone = task.chargeable ? 'text-success-600' : 'text-neutral-500';
   return (
-    <span className={`inline-flex items-center gap-1.5 ${tone}`}>
+    <span className={`inline-flex items-center gap-1.5 text-sm ${tone}`}>
       <span className="size-1.5 shrink-0 rounded-full bg-current" />
       {t(task.chargeable ? 'taskListView.chargeable' : 'taskListView.nonChargeable')}
     </span>
@@ -124,23 +124,29 @@ export const TASK_COLUMNS: readonly TaskColumn[] = [
     ),
   },
   { key: 'task', header: 'task', sorts: true, cell: task => <TitleCell task={task} /> },
-  { key: 'category', header: 'category', sorts: true, width: 118, cell: task => task.category },
+  {
+    key: 'category',
+    header: 'category',
+    sorts: true,
+    width: 112,
+    cell: task => <span className="text-sm">{task.category}</span>,
+  },
   {
     key: 'priority',
     header: 'priority',
     sorts: true,
-    width: 100,
+    width: 98,
     cell: task => <PriorityDot level={task.priority} />,
   },
   {
     key: 'due',
     header: 'deadline',
     sorts: true,
-    width: 148,
+    width: 146,
     cell: task => <span className={DUE_STATE_CLASS[task.dueState]}>{task.due}</span>,
   },
-  { key: 'chargeable', header: 'chargeable', width: 118, cell: task => <ChargeableCell task={task} /> },
-  { key: 'source', header: 'source', sorts: true, width: 108, cell: task => <SourceCell task={task} /> },
-  { key: 'assignee', header: 'assigned', width: 150, cell: task => <AssigneeCell task={task} /> },
-  { key: 'status', header: 'status', sorts: true, width: 124, cell: task => <StatusCell task={task} /> },
+  { key: 'chargeable', header: 'chargeable', width: 116, cell: task => <ChargeableCell task={task} /> },
+  { key: 'source', header: 'source', sorts: true, width: 104, cell: task => <SourceCell task={task} /> },
+  { key: 'assignee', header: 'assigned', width: 152, cell: task => <AssigneeCell task={task} /> },
+  { key: 'status', header: 'status', sorts: true, width: 128, cell: task => <StatusCell task={task} /> },
 ];

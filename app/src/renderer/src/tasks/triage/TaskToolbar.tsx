@@ -18,29 +18,30 @@ type Props = {
   onCreate: () => void;
 };
 
-const ICON_SIZE = 14;
+const VIEWS = [
+  { key: 'list', Icon: List },
+  { key: 'kanban', Icon: Columns3 },
+  { key: 'calendar', Icon: Calendar },
+] as const;
 
 export const TaskToolbar = ({ view, onViewChange, filters, onSearch, onFilter, onCreate }: Props) => {
   const { t } = useTranslation('taskTriage');
   const mayCreate = usePermissions().has(PERMISSIONS.TASKS_CREATE);
   const { handleSyncCalendar, isSyncing } = useSyncCalendar();
-  const views = [
-    { key: 'list' as const, label: t('triage.view.list'), icon: <List size={ICON_SIZE} aria-hidden /> },
-    {
-      key: 'kanban' as const,
-      label: t('triage.view.kanban'),
-      icon: <Columns3 size={ICON_SIZE} aria-hidden />,
-    },
-    {
-      key: 'calendar' as const,
-      label: t('triage.view.calendar', 'Calendar'),
-      icon: <Calendar size={ICON_SIZE} aria-hidden />,
-    },
-  ];
+  const labels = {
+    list: t('triage.view.list'),
+    kanban: t('triage.view.kanban'),
+    calendar: t('triage.view.calendar', 'Calendar'),
+  };
+  const views = VIEWS.map(({ key, Icon }) => ({
+    key,
+    icon: <Icon size={14} aria-hidden />,
+    label: <span className="@max-4xl:sr-only">{labels[key]}</span>,
+  }));
   return (
-    <div className="flex flex-wrap items-center gap-2">
+    <div className="@container flex flex-wrap items-center gap-2">
       <ViewToggle options={views} value={view} onChange={onViewChange} />
-      <span className="mx-1 h-5 w-px bg-border-default" />
+      <span className="mx-1 h-5 w-px bg-border-default @max-4xl:hidden" />
       <SourceFilterMenu
         sourceFilter={filters.sourceFilter}
         onSourceFilterChange={sourceFilter => onFilter({ sourceFilter })}
@@ -50,19 +51,20 @@ export const TaskToolbar = ({ view, onViewChange, filters, onSearch, onFilter, o
         value={filters.taskSearch}
         onChange={onSearch}
         placeholder={t('triage.filters.searchTask', 'Search tasks by name or ID...')}
-        className="ml-auto max-w-72 min-w-44 flex-1"
+        className="ml-auto max-w-72 min-w-36 flex-1"
       />
       {mayCreate && (
         <>
           <Tooltip title="Sync Calendar">
             <Button
               aria-label="Sync Calendar"
+              className="h-9 w-9"
               icon={<RefreshCw size={15} className={isSyncing ? 'animate-spin' : undefined} />}
               disabled={isSyncing}
               onClick={() => void handleSyncCalendar()}
             />
           </Tooltip>
-          <Button variant="primary" icon={<Plus size={15} />} onClick={onCreate}>
+          <Button variant="primary" className="h-9" icon={<Plus size={15} />} onClick={onCreate}>
             {t('triage.newTask')}
           </Button>
         </>
