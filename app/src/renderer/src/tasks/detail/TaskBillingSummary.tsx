@@ -53,7 +53,7 @@ export const TaskBillingSummary = ({ meta, hasRateCard, onAttachRateCard }: Prop
           }
         />
       )}
-      <dl className="overflow-hidden rounded-lg border text-[13px]">
+      <div className="overflow-hidden rounded-lg border text-[13px]">
         <Row label={t('detail.billing.service')}>
           <span className="font-medium text-neutral-900">{meta.name || t('detail.billing.noService')}</span>
           <span className="text-xs text-neutral-500">{origin.filter(Boolean).join(' · ')}</span>
@@ -78,10 +78,10 @@ export const TaskBillingSummary = ({ meta, hasRateCard, onAttachRateCard }: Prop
           <Row label={t('detail.billing.gst', { rate })}>{formatTaskCost(gst)}</Row>
         )}
         <div className="flex justify-between gap-3 bg-neutral-900 px-3 py-2.5 font-semibold text-white">
-          <dt>{gst === undefined ? t('detail.totalBillable') : t('detail.billing.totalInclGst')}</dt>
-          <dd>{formatTaskCost(fee === undefined ? undefined : fee + (gst ?? 0))}</dd>
+          <span>{gst === undefined ? t('detail.totalBillable') : t('detail.billing.totalInclGst')}</span>
+          <span>{formatTaskCost(fee === undefined ? undefined : fee + (gst ?? 0))}</span>
         </div>
-      </dl>
+      </div>
       {fee !== undefined && gst === undefined && (
         <p className="mt-1 text-xs text-neutral-500">{t('detail.billing.exclGstNote')}</p>
       )}
@@ -91,7 +91,9 @@ export const TaskBillingSummary = ({ meta, hasRateCard, onAttachRateCard }: Prop
 
 const Row = ({ label, children }: { label: string; children: ReactNode }) => (
   <div className="flex justify-between gap-3 border-b px-3 py-2">
-    <dt className="shrink-0 text-neutral-500">{label}</dt>
-    <dd className="flex min-w-0 flex-col items-end text-right wrap-anywhere text-neutral-900">{children}</dd>
+    <span className="shrink-0 text-neutral-500">{label}</span>
+    <span className="flex min-w-0 flex-col items-end text-right wrap-anywhere text-neutral-900">
+      {children}
+    </span>
   </div>
 );

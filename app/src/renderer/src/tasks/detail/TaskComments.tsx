@@ -26,6 +26,8 @@ export const TaskComments = ({ task, isLocked, reload }: Props) => {
   const [addComment] = useAddCommentMutation();
   const [isPosting, setIsPosting] = useState(false);
   const [error, setError] = useState('');
+  // A colleague may close the task under the hands of whoever writes: the text then stays, to be copied at least.
+  const [holdsDraft, setHoldsDraft] = useState(false);
 
   const { internal } = task.comments;
   const count = Math.max(internal.length, task.commentsTotal ?? 0);
@@ -46,7 +48,10 @@ export const TaskComments = ({ task, isLocked, reload }: Props) => {
     setIsPosting(true);
     const answer = await addComment({ taskId: task.id, content: text });
     if (answer.error) setError(apiErrorMessage(answer.error, t('detail.commentError')));
-    else await reload();
+    else {
+      setHoldsDraft(false);
+      await reload();
+    }
     setIsPosting(false);
     if (answer.error) throw new Error('The comment was not posted', { cause: answer.error });
   };
@@ -80,22 +85,24 @@ export const TaskComments = ({ task, isLocked, reload }: Props) => {
         />
       )}
       <Spinner size="large" spinning={isPosting} delay={SPINNER_DELAY}>
-        <CommentSection
-          tabs={[
-            {
-              key: 'internal',
-              label: t('detail.tabs.internal'),
-              count,
-              banner: { text: t('detail.internalBanner'), tone: 'internal' },
-              comments: internal.map(withAuthor),
-            },
-          ]}
-          currentUser={{ initials: initialsFromName(ownName) }}
-          pageSize={COMMENT_PAGE_SIZE}
-          showEarlierLabel={hidden => t('detail.showEarlierComments', { count: hidden })}
-          readOnly={isLocked}
-          onPost={(_tab, text) => post(text)}
-        />
+        <div onInput={({ target }) => setHoldsDraft((target as HTMLTextAreaElement).value !== '')}>
+          <CommentSection
+            tabs={[
+              {
+                key: 'internal',
+                label: t('detail.tabs.internal'),
+                count,
+                banner: { text: t('detail.internalBanner'), tone: 'internal' },
+                comments: internal.map(withAuthor),
+              },
+            ]}
+            currentUser={{ initials: initialsFromName(ownName) }}
+            pageSize={COMMENT_PAGE_SIZE}
+            showEarlierLabel={hidden => t('detail.showEarlierComments', { count: hidden })}
+            readOnly={isLocked && !holdsDraft}
+            onPost={(_tab, text) => post(text)}
+          />
+        </div>
       </Spinner>
     </CollapsibleSection>
   );

@@ -13,6 +13,7 @@ import '../../locales/catalogue.ts';
 import '../../locales/screenTexts.ts';
 import { credentialsReceived } from '../../session/authSlice.ts';
 import { authUser } from '../../testing/people.ts';
+import { applyTaskUpdate } from '../taskFrames.ts';
 import { TaskDetailPage } from './TaskDetailPage.tsx';
 
 const task: TaskDto = {
@@ -88,6 +89,19 @@ test('a comment that could not be posted comes back with the reason, and can be 
   await screen.findByText('Ledger?', { selector: 'section div' });
   expect(field.value).toBe('');
   expect(screen.queryByText('The office server is busy.', IN_SECTION)).toBeNull();
+});
+
+test('a colleague closes the task, and the half-written comment stays', async () => {
+  let status = 'IN_PROGRESS';
+  await openPage('asha', {}, { 'GET /tasks/t1': () => ({ ...task, status }) });
+  const field = screen.getByPlaceholderText<HTMLTextAreaElement>(/^Add an internal note/);
+  await userEvent.type(field, 'Ledger?');
+  status = 'CLOSED';
+  applyTaskUpdate({ taskId: 't1' });
+  await screen.findByText('Closed');
+  expect(field.isConnected && field.value).toBe('Ledger?');
+  await userEvent.clear(field);
+  expect(field.isConnected).toBe(false);
 });
 
 test.each<[string, string, Partial<FirmRole>, string[]]>([
