@@ -55,7 +55,7 @@ export const taskStatusTags = (id: string) => [taskTag(id), taskTag(`HISTORY_${i
 const toTriageTask = ({ data }: ApiEnvelope<TaskDto>) => mapToTriageTask(data);
 const toTaskDetail = ({ data }: ApiEnvelope<TaskDto>) => mapToTaskDetail(data);
 
-const tasksApi = baseApi.injectEndpoints({
+export const tasksApi = baseApi.injectEndpoints({
   endpoints: build => ({
     getTasks: build.query<Page<TriageTask>, TaskListParams | void>({
       query: asked => ({ url: '/tasks', params: { limit: DEFAULT_PAGE_SIZE, ...asked } }),

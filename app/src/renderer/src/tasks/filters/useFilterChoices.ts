@@ -13,20 +13,20 @@ export const useFilterChoices = (clientId?: string) => {
   const { has, hasAny } = usePermissions();
   const mayViewClients = has(PERMISSIONS.CLIENTS_VIEW);
   const { data: clients } = useGetClientsQuery({ limit: CLIENT_CHOICES }, { skip: !mayViewClients });
-  const { currentData: chosen } = useGetClientQuery(mayViewClients && clientId ? clientId : skipToken);
+  const { currentData, isFetching } = useGetClientQuery(mayViewClients && clientId ? clientId : skipToken);
   const { data: users } = useGetUsersQuery({ includePartners: true }, { skip: !hasAny(MAY_SEE_PEOPLE) });
 
   return useMemo(() => {
-    const names = new Map<string, string>();
+    const listed = clients?.data ?? [];
     // A link may name a client that is not among the first ones.
-    for (const { id, name } of [chosen, ...(clients?.data ?? [])].filter(client => client !== undefined)) {
-      names.set(id, name || id);
-    }
+    const isListed = !clientId || listed.some(({ id }) => id === clientId);
+    const chosen = currentData ?? (isFetching ? { name: '…' } : undefined);
+    const shown = isListed || !chosen ? listed : [{ ...chosen, id: clientId }, ...listed];
     return {
-      clients: [...names].map(([value, text]) => ({ text, value })),
+      clients: shown.map(({ id, name }) => ({ text: name || id, value: id })),
       assignees: (users ?? []).map(({ userId, name }) => ({ text: name, value: userId })),
     };
-  }, [chosen, clients, users]);
+  }, [currentData, clientId, isFetching, clients, users]);
 };
 
 export type FilterChoices = ReturnType<typeof useFilterChoices>;

@@ -1,0 +1,116 @@
+import { envelope, fakeBackend, refuse, type SentRequest } from '../testing/fakeBackend.ts';
+import type { FirmRole } from '@morvela/contract/auth';
+import type { TaskDto } from '@morvela/contract/tasks';
+import { act, cleanup, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { Provider } from 'react-redux';
+import { MemoryRouter, Route, Routes, useLocation } from 'react-router';
+import { afterEach, expect, test } from 'vitest';
+import { store } from '../app/store.ts';
+import '../locales/catalogue.ts';
+import '../locales/screenTexts.ts';
+import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
+import { authUser } from '../testing/people.ts';
+import { TaskTriagePage } from './TaskTriagePage.tsx';
+
+const gstr: TaskDto = {
+  id: 'gstr',
+  taskNumber: 'T-1',
+  title: 'GSTR-1 March',
+  clientName: 'Rao Mills',
+  status: 'PENDING',
+  assignedToUserId: 'me',
+};
+const audit: TaskDto = { id: 'audit', title: 'Audit', status: 'REVIEW', assignedToUserId: 'asha' };
+
+const TaskPage = () => {
+  const { pathname, state } = useLocation();
+  return `${pathname} from ${(state as { fromView: string }).fromView}`;
+};
+
+const openPage = (
+  permissions: string[],
+  answers: Record<string, unknown>,
+  { address = '/task-triage', ...role }: Partial<FirmRole> & { address?: string } = {},
+) => {
+  const sent = fakeBackend({
+    'GET /users': [{ userId: 'asha', name: 'Asha Iyer' }],
+    'GET /clients': [{ id: 'c1', name: 'Rao Mills' }],
+    ...answers,
+  });
+  const user = authUser('me', { role: { permissions, ...role } });
+  act(() => void store.dispatch(credentialsReceived({ accessToken: 'access', user })));
+  render(
+    <Provider store={store}>
+      <MemoryRouter initialEntries={[address]}>
+        <Routes>
+          <Route path="/task-triage" element={<TaskTriagePage />} />
+          <Route path="/task-triage/:id" element={<TaskPage />} />
+        </Routes>
+      </MemoryRouter>
+    </Provider>,
+  );
+  return { lastAsked: () => sent.findLast(({ name }) => name.startsWith('GET /tasks'))?.params.toString() };
+};
+
+const rows = () =>
+  screen
+    .getAllByRole('row')
+    .slice(1)
+    .map(row => row.querySelector('[data-tip]')?.textContent);
+
+afterEach(() => {
+  cleanup();
+  act(() => void store.dispatch(unauthenticated()));
+});
+
+test('a filter counts at once, shows as a chip, and is still there on the next visit', async () => {
+  const { lastAsked } = openPage(['tasks:view.all', 'clients:view'], {
+    'GET /tasks': ({ params }: SentRequest) => (params.has('priority') ? [audit] : [gstr, audit]),
+  });
+  await userEvent.click(await screen.findByRole('button', { name: 'Filter by Priority' }));
+  await userEvent.click(await screen.findByRole('menuitemcheckbox', { name: 'High' }));
+  await waitFor(() => expect(rows()).toEqual(['Audit']));
+  expect(lastAsked()).toBe('limit=20&priority=HIGH&page=1&excludeClosed=true');
+
+  cleanup();
+  openPage(['tasks:view.all'], { 'GET /tasks': [gstr, audit] }, { address: '/task-triage?clientId=c9' });
+  const chip = (await screen.findByText('Priority: High')).closest('span.inline-flex')!;
+  expect(screen.getByText('c9')).toBeDefined();
+  await userEvent.click(within(chip as HTMLElement).getByRole('button', { name: 'Remove filter' }));
+  expect(screen.queryByText('Priority: High')).toBeNull();
+  await userEvent.click(screen.getByRole('button', { name: 'Clear filters' }));
+  expect(screen.queryByText('c9')).toBeNull();
+});
+
+test('one’s own work begins with what waits for a decision', async () => {
+  const request = { status: 'PENDING', requestedByUserId: 'x', requestedByName: 'X', reason: 'Away' };
+  openPage(
+    ['tasks:view.assigned'],
+    {
+      'GET /tasks': ({ params }: SentRequest) => {
+        if (params.has('awaitingMyReview')) return [audit, { ...gstr, id: 'no', status: 'NOT_A_TASK' }];
+        if (params.has('reassignmentPending'))
+          return [audit, { id: 'move', title: 'Move', reassignmentRequest: request }];
+        return [gstr, audit, { id: 'other', title: 'Not mine', assignedToUserId: 'asha' }];
+      },
+    },
+    { roleCode: 'MANAGING_PARTNER' },
+  );
+  expect(await screen.findByRole('button', { name: 'GSTR-1 March' })).toBeDefined();
+  expect(rows()).toEqual(['Audit', 'Move', 'GSTR-1 March']);
+  expect(screen.queryByRole('button', { name: 'All Tasks' })).toBeNull();
+  expect(screen.queryByRole('columnheader', { name: /Assigned/ })).toBeNull();
+});
+
+test('after a failure the tasks come with the next try, and a card opens its task', async () => {
+  const answers = [refuse(500), envelope({ data: { columns: { PENDING: { total: 7, items: [gstr] } } } })];
+  openPage(['tasks:view.all'], { 'GET /tasks': [], 'GET /tasks/kanban': () => answers.shift() });
+  await userEvent.click(screen.getByRole('button', { name: 'Kanban' }));
+  await userEvent.click(await screen.findByRole('button', { name: 'Try Again' }));
+  const card = await screen.findByRole('button', { name: /GSTR-1 March/ });
+  expect(card.closest('section')?.textContent).toContain('Not Started7');
+  card.focus();
+  await userEvent.keyboard('{Enter}');
+  expect(screen.getByText('/task-triage/gstr from kanban')).toBeDefined();
+});
