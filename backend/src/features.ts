@@ -5,6 +5,7 @@ import { authRoutes } from './auth/authRoutes.ts';
 import { chatRoutes } from './chat/chatRoutes.ts';
 import { circleRoutes } from './circle/circleRoutes.ts';
 import { clientRoutes } from './clients/clientRoutes.ts';
+import { dashboardRoutes } from './dashboard/dashboardRoutes.ts';
 import { feedbackRoutes } from './help/feedbackRoutes.ts';
 import { firmRoutes } from './firms/firmRoutes.ts';
 import { firmSettingsRoutes } from './settings/firmSettingsRoutes.ts';
@@ -13,6 +14,7 @@ import { hrmsSettingsRoutes } from './hrms/hrmsSettingsRoutes.ts';
 import { huddleRoutes } from './huddles/huddleRoutes.ts';
 import { inboxRoutes } from './inbox/inboxRoutes.ts';
 import { invoiceRoutes } from './invoices/invoiceRoutes.ts';
+import { knowledgeRoutes } from './knowledgebase/knowledgeRoutes.ts';
 import { notificationRoutes } from './notifications/notificationRoutes.ts';
 import { rateRoutes } from './rates/rateRoutes.ts';
 import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
@@ -40,4 +42,6 @@ export const features: Routes[] = [
   clientRoutes,
   rateRoutes,
   invoiceRoutes,
+  dashboardRoutes,
+  knowledgeRoutes,
 ];

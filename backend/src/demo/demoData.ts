@@ -14,6 +14,7 @@ import { addDemoCircle } from './demoCircle.ts';
 import { addDemoFirms } from './demoFirms.ts';
 import { addDemoInbox } from './demoInbox.ts';
 import { addDemoInvoices } from './demoInvoices.ts';
+import { addDemoKnowledge } from './demoKnowledge.ts';
 import { addDemoNotifications } from './demoNotifications.ts';
 import { addDemoRates } from './demoRates.ts';
 import { makeDemoPasswords } from './demoSignIns.ts';
@@ -39,6 +40,7 @@ const parts: DemoPart[] = [
   { name: 'rates', add: addDemoRates },
   { name: 'invoices', add: addDemoInvoices },
   { name: 'attendance', add: addDemoAttendance },
+  { name: 'knowledge', add: addDemoKnowledge },
 ];
 
 export const addDemoData = async () => {

@@ -9,7 +9,7 @@ import { tasks } from '../tasks/taskTable.ts';
 import type { RoleCode } from './roles.ts';
 import { members, roles } from './userTables.ts';
 
-const PARTNERS: RoleCode[] = ['MANAGING_PARTNER', 'SR_PARTNER', 'PARTNER'];
+export const PARTNERS: RoleCode[] = ['MANAGING_PARTNER', 'SR_PARTNER', 'PARTNER'];
 
 /** Who holds one of these has somebody to choose or a name to read. Others find themselves alone. */
 const CHOOSING_RIGHTS = [

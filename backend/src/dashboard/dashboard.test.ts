@@ -1,0 +1,151 @@
+import type { DashboardStats, PenaltyBreakdownRow } from '@morvela/contract/dashboard';
+import { expect, test } from 'vitest';
+import { acrossFirms } from '../database/database.ts';
+import { addDays, todayInIndia } from '../firms/today.ts';
+import { knowledgeDocuments, knowledgeRelations } from '../knowledgebase/knowledgeTables.ts';
+import { aClient, firmAtWork } from '../testing/aTask.ts';
+import { findPenaltyRule } from './penaltyRules.ts';
+
+const fromToday = (days: number) => addDays(todayInIndia(), days);
+
+test('the figures cover what somebody sees, and hold money and team only for those with the rights', async () => {
+  const { client, managingPartner, colleague, assignee, outsider, someTasks } = await firmAtWork();
+  await someTasks(
+    { title: 'GSTR-1 — May', category: 'GST', priority: 'HIGH', dueDay: fromToday(-4) },
+    { title: 'GSTR-1 — May', category: 'GST', dueDay: fromToday(-4), assignedToUserId: outsider.id },
+    {
+      title: 'AOC-4',
+      category: 'MCA',
+      priority: 'LOW',
+      dueDay: fromToday(7),
+      clientId: null,
+      clientName: null,
+    },
+    { title: 'Advance tax', category: 'INCOME_TAX', priority: 'LOW', dueDay: fromToday(2) },
+    { title: 'GSTR-1 — later', category: 'GST', priority: 'CRITICAL', dueDay: fromToday(8) },
+    { title: 'GSTR-1 — April', category: 'GST', dueDay: fromToday(-30), status: 'COMPLETED' },
+  );
+  const statsOf = async (person: typeof colleague) =>
+    (await person.get<DashboardStats>('/firms/dashboard/stats')).data;
+  const all = await statsOf(colleague);
+  expect(all).toMatchObject({
+    openTasks: 5,
+    overdueTasks: 2,
+    criticalTasks: 1,
+    openTasksByPriority: { CRITICAL: 1, HIGH: 1, MEDIUM: 1, LOW: 2 },
+    clientsWithOpenTasks: 1,
+    activeClients: 1,
+    penalty: { accrued: 400, projected: 700, horizonDays: 7, clientsAtRisk: 1 },
+  });
+  expect(all.highPriorityTasks?.map(({ title }) => title)).toEqual([
+    'GSTR-1 — later',
+    'GSTR-1 — May',
+    'GSTR-1 — May',
+    'Advance tax',
+  ]);
+  // Partners look after the others’ workload.
+  expect(all.teamBandwidth?.map(({ userId, tasksAssigned }) => [userId, tasksAssigned])).toEqual(
+    expect.arrayContaining([
+      [assignee.id, 4],
+      [outsider.id, 1],
+    ]),
+  );
+  expect(all.teamBandwidth).toHaveLength(3);
+
+  const own = await statsOf(outsider);
+  expect(own).toMatchObject({
+    openTasks: 1,
+    overdueTasks: 1,
+    highPriorityTasks: [{ title: 'GSTR-1 — May' }],
+  });
+  expect(own).not.toHaveProperty('penalty');
+  expect(own).not.toHaveProperty('teamBandwidth');
+  expect(await outsider.get('/firms/dashboard/penalty-breakdown')).toMatchObject({ status: 403 });
+
+  const pages = await Promise.all(
+    [1, 2, 3].map(page =>
+      managingPartner.get<PenaltyBreakdownRow[]>(`/firms/dashboard/penalty-breakdown?limit=2&page=${page}`),
+    ),
+  );
+  expect(pages.map(({ data }) => data.map(row => [row.title, row.accrued, row.projected]))).toEqual([
+    [
+      ['GSTR-1 — May', 200, 0],
+      ['GSTR-1 — May', 200, 0],
+    ],
+    [
+      ['Advance tax', 0, 0],
+      ['AOC-4', 0, 700],
+    ],
+    [],
+  ]);
+  expect(pages[0]?.data[0]).toMatchObject({ clientName: client.name, daysOverdue: 4, isQuantified: true });
+  expect(pages[0]?.meta).toMatchObject({ total: 4, hasMore: true, summary: { unquantifiedTasks: 1 } });
+  expect(pages[1]?.meta.hasMore).toBe(false);
+});
+
+test('the high priority list is for ten tasks, and low ones that are not due stay out', async () => {
+  const { firm, colleague, someTasks } = await firmAtWork();
+  await aClient(firm, { name: 'Apte Foods', isActive: false });
+  const later = Array.from({ length: 12 }, (_task, index) => ({ dueDay: fromToday(index) }));
+  await someTasks({ priority: 'LOW' }, ...later);
+  const { data } = await colleague.get<DashboardStats>('/firms/dashboard/stats');
+  expect(data.highPriorityTasks?.map(({ dueDate }) => dueDate)).toEqual(
+    later.slice(0, 10).map(({ dueDay }) => dueDay),
+  );
+  expect(data).toMatchObject({ activeClients: 1, totalClients: 2 });
+});
+
+test.each([
+  ['GSTR-3B — May 2026', 'GST', 10, 500],
+  ['GSTR-3B — May 2026', 'GST', 1000, 10_000],
+  ['GSTR-9 annual return — FY 2025-26', 'GST', 1000, 20_000],
+  ['GSTR-7 — May', 'GST', 100, 2000],
+  ['TDS return (24Q, 26Q) — Q1', 'TDS', 10, 2000],
+  ['Income tax return (ITR) — FY 2025-26', 'INCOME_TAX', 90, 5000],
+  ['Tax audit report (3CA, 3CD) — FY 2026-27', 'INCOME_TAX', 30, 75_000],
+  ['Tax audit report (3CA, 3CD) — FY 2026-27', 'INCOME_TAX', 31, 150_000],
+  ['AOC-4 — FY 2025-26', 'MCA', 365, 36_500],
+  ['DIR-3 KYC of the directors', 'MCA', 1, 5000],
+  ['LLP Form 11 — FY 2025-26', 'MCA', 31, 400],
+  ['ADT-1 — FY 2025-26', 'MCA', 200, 3600],
+  ['TDS payment — May 2026', 'TDS', 10, 'interest'],
+  ['Advance tax — Q1', 'INCOME_TAX', 10, 'interest'],
+  ['Provident fund — May', 'LABOUR', 10, 'interest'],
+  ['Correction of the TDS return (26Q)', 'TDS', 10, 'nothing'],
+  ['GSTR-3B', 'OTHER', 10, 'nothing'],
+] as const)('%s (%s), %d days late, costs %s', (title, category, daysLate, cost) => {
+  const rule = findPenaltyRule({ title, category });
+  expect(rule ? (rule.fee?.(daysLate) ?? 'interest') : 'nothing').toBe(cost);
+});
+
+test('the latest changes of the law come first, and can be read', async () => {
+  const { outsider } = await firmAtWork();
+  const source = { category: 'circular', sourceLabel: 'CBIC', url: 'https://cbic.example/1' };
+  const [held, known] = await acrossFirms(async tx => {
+    const added = await tx
+      .insert(knowledgeDocuments)
+      .values([
+        { ...source, title: 'Held', publishedDay: '9998-01-02', content: '# Text', aiSummary: 'Short' },
+        { ...source, title: 'Known', publishedDay: '9998-01-01' },
+      ])
+      .returning();
+    const [documentId = '', relatedId = ''] = added.map(({ id }) => id);
+    await tx.insert(knowledgeRelations).values({ documentId, relatedId, edgeType: 'amends' });
+    return [documentId, relatedId];
+  });
+  const { data, meta } = await outsider.get('/firms/dashboard/notifications?limit=2');
+  expect(data).toEqual([
+    { id: held, title: 'Held', preview: 'Short' },
+    { id: known, title: 'Known', url: source.url },
+  ]);
+  expect(meta.total).toBeGreaterThanOrEqual(2);
+
+  const read = (path: string) => outsider.get(`/agentic/api/knowledge-base/documents/${path}`);
+  expect(await read(held)).toMatchObject({
+    title: 'Held',
+    content: '# Text',
+    published_on: '9998-01-02',
+  });
+  const related = await read(`${known}/related`);
+  expect(related).toMatchObject({ 0: { id: held, edge_type: 'amends', direction: 'incoming' } });
+});
