@@ -1,5 +1,5 @@
 import type { Client, ClientListQuery } from '@morvela/contract/clients';
-import { and, asc, count, eq, getTableColumns, isNotNull, ne, sql } from 'drizzle-orm';
+import { and, asc, count, eq, getTableColumns, isNotNull, ne } from 'drizzle-orm';
 import { holdsWords } from '../database/holdsWords.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { withoutNulls } from '../database/withoutNulls.ts';
@@ -53,7 +53,7 @@ export const listClients = (
       tx.select({ total: count() }).from(clients).where(where),
       selectClients(tx)
         .where(where)
-        .orderBy(sql`${clients.name} = ''`, asc(clients.name), asc(clients.id))
+        .orderBy(asc(clients.name), asc(clients.id))
         .limit(limit)
         .offset((page - 1) * limit),
     ]);

@@ -13,8 +13,8 @@ export const clients = pgTable('clients', {
   id: uuid().primaryKey().defaultRandom(),
   firmId: uuid('firm_id').notNull(),
   clientNumber: text('client_number'),
-  /** Empty until the portals have told the name. */
-  name: text().notNull().default(''),
+  /** The PAN, until the portals have told the name. */
+  name: text().notNull(),
   type: text({ enum: CLIENT_TYPES }).notNull().default('COMPANY'),
   isActive: boolean('is_active').notNull().default(true),
   source: text().notNull().default('MANUAL'),

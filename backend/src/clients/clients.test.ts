@@ -26,8 +26,7 @@ test('people see all clients, or those that they look after, have tasks for or a
     return data.map(({ name }) => name);
   };
   const own = await aClient(firm, { name: 'Apte Foods', email: 'a@b.in', assignedToUserId: outsider.id });
-  await aClient(firm, { name: '', pan: 'AAACB1234C' });
-  expect(await namesFor(colleague)).toEqual(['Apte Foods', 'Mehta Textiles', '']);
+  expect(await namesFor(colleague)).toEqual(['Apte Foods', 'Mehta Textiles']);
   expect(await namesFor(colleague, 'TILE%20meh')).toEqual(['Mehta Textiles']);
   expect(await namesFor(colleague, '%25')).toEqual([]);
   expect(await namesFor(assignee)).toEqual(['Mehta Textiles']);
@@ -80,7 +79,7 @@ test('portal logins are kept encrypted, and the details of the client are still 
   };
   const { data } = await partner.post<CreatedClient>('/clients', logins);
   expect(data).toEqual({
-    client: expect.objectContaining({ name: '', pan: 'AAACB1234C', enrichmentStatus: 'PENDING' }),
+    client: expect.objectContaining({ name: 'AAACB1234C', enrichmentStatus: 'PENDING' }),
   });
   const kept = await acrossFirms(tx =>
     tx.select().from(clientCredentials).where(eq(clientCredentials.clientId, data.client.id)),

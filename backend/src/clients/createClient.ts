@@ -37,7 +37,7 @@ const createByHand = async (member: Member, { gstin, ...details }: Details): Pro
   return { client, credentials: { email: details.email, password } };
 };
 
-/** Name and details are still to come from the portals, which the logins are kept for. */
+/** Name and details are still to come from the portals, which the logins are kept for. Until then the PAN is the name. */
 const createFromPortals = async (member: Member, body: ClientFromPortals): Promise<CreatedClient> => {
   const { pan, incomeTaxPassword, gstUsername, gstPassword } = body;
   const logins = [
@@ -47,7 +47,12 @@ const createFromPortals = async (member: Member, body: ClientFromPortals): Promi
   ].filter(({ password }) => password);
   const sealed = await Promise.all(logins.map(({ password }) => seal(password)));
   const clientId = await inFirm(member, async tx => {
-    const client = await insertClient(tx, member, { pan, source: 'PORTAL', enrichmentStatus: 'PENDING' });
+    const client = await insertClient(tx, member, {
+      name: pan,
+      pan,
+      source: 'PORTAL',
+      enrichmentStatus: 'PENDING',
+    });
     await refuseKnownPan(tx, client);
     await tx.insert(clientCredentials).values(
       logins.map(({ portalType, username }, index) => ({
