@@ -72,5 +72,5 @@ async function openWindow() {
     console.log('The address of the screens works in any browser.');
     return untilStopped;
   }
-  return run(desktop.command, desktop.args, { cwd: join(root, 'app') });
+  return run(desktop.program, desktop.args, { cwd: join(root, 'app') });
 }

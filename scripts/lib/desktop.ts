@@ -5,36 +5,40 @@ import { findBrowser, installSystemPackages } from './browser.ts';
 import { root } from './build.ts';
 import { run } from './processes.ts';
 
-/** What opens the application's window here: Electron itself, or the stand-in on an installed browser. */
-export type Desktop = { command: string; args: string[] };
+/** The program that opens the application's window here, and what to start it with. */
+export type Desktop = { program: string; args: string[] };
 
+const STAND_IN = join(root, 'shell', 'src', 'run.ts');
+
+export const isStandIn = (file: string) => file === STAND_IN;
+
+/** Electron, or else the stand-in in the windows of an installed browser. */
 export const findDesktop = async (): Promise<Desktop | null> => {
-  const electron = await findElectron();
-  if (electron) return { command: electron, args: [join(root, 'app')] };
+  const electron =
+    process.env.MORVELA_RUNTIME === 'shell' ? null : (findElectron() ?? (await fetchElectron()));
+  if (electron) return { program: electron, args: [join(root, 'app')] };
   if (!findBrowser()) await installSystemPackages(['chromium']);
-  if (!findBrowser()) return null;
-  return { command: process.execPath, args: [join(root, 'shell', 'src', 'run.ts')] };
+  return findBrowser() ? { program: process.execPath, args: [STAND_IN] } : null;
 };
 
-const electronPackage = () =>
+const electronFolder = () =>
   dirname(createRequire(join(root, 'app', 'package.json')).resolve('electron/package.json'));
 
-/** Electron's program is not part of its package: it is fetched once, where the internet can be reached. */
-const findElectron = async () => {
-  const folder = electronPackage();
-  const program = () => {
-    const names = { darwin: 'Electron.app/Contents/MacOS/Electron', win32: 'electron.exe' } as Partial<
-      Record<NodeJS.Platform, string>
-    >;
-    const file = join(folder, 'dist', names[process.platform] ?? 'electron');
-    return existsSync(file) ? file : null;
+const findElectron = () => {
+  const places: Partial<Record<NodeJS.Platform, string>> = {
+    darwin: 'Electron.app/Contents/MacOS/Electron',
+    win32: 'electron.exe',
   };
-  if (program() || process.env.MORVELA_RUNTIME === 'shell')
-    return process.env.MORVELA_RUNTIME === 'shell' ? null : program();
+  const program = join(electronFolder(), 'dist', places[process.platform] ?? 'electron');
+  return existsSync(program) ? program : null;
+};
+
+/** Electron's program is not in its package: it is fetched once, where its place can be reached. */
+const fetchElectron = async () => {
   if (!(await canReach('https://github.com'))) return null;
   console.log('Fetching the desktop runtime (once) …');
-  await run(process.execPath, [join(folder, 'install.js')], { stdio: 'ignore', timeout: 300_000 });
-  return program();
+  await run(process.execPath, [join(electronFolder(), 'install.js')], { stdio: 'ignore', timeout: 300_000 });
+  return findElectron();
 };
 
 const canReach = async (address: string) => {
