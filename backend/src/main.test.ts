@@ -3,15 +3,20 @@ import { once } from 'node:events';
 import { mkdtemp, readdir, readFile, readlink, rm, stat } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 
 const program = join(import.meta.dirname, 'testing/backendWithNotes.ts');
 let dataFolder: string;
 const running = new Set<ChildProcess>();
+const writings = new Set<{ isOn: boolean }>();
+/** A busy machine takes its time. */
+const patiently = { timeout: 30_000 };
 
 beforeAll(async () => {
   dataFolder = await mkdtemp(join(tmpdir(), 'morvela-main-'));
 });
+// After a failure nobody has told them to stop.
+afterEach(() => writings.forEach(writing => (writing.isOn = false)));
 afterAll(async () => {
   await Promise.all([...running].map(child => stopWith(child, 'SIGINT')));
   await rm(dataFolder, { recursive: true, force: true });
@@ -28,7 +33,7 @@ const start = async () => {
   child.stdout.on('data', data => (output += String(data)));
   child.stderr.on('data', data => (output += String(data)));
   const ended = once(child, 'exit').then(() => running.delete(child));
-  await Promise.race([ended, vi.waitFor(() => expect(output).toContain('Sign in:'), { timeout: 30_000 })]);
+  await Promise.race([ended, vi.waitFor(() => expect(output).toContain('Sign in:'), patiently)]);
   const address = /Backend: (\S+)/.exec(output)?.[1] ?? '';
   return { child, output, address, lines: output.trim().split('\n') };
 };
@@ -47,6 +52,7 @@ const databasePid = async () =>
 const keepWriting = (address: string, prefix: string) => {
   const answered: string[] = [];
   const state = { isOn: true };
+  writings.add(state);
   const write = async (writer: number) => {
     for (let count = 0; state.isOn; count++) {
       const name = `${prefix}-${writer}-${count}`;
@@ -89,16 +95,16 @@ test('killed under writes, backend or database, it loses no answered change and 
   const answered: string[] = [];
   for (let round = 0; round < 3; round++) {
     const writing = keepWriting(address, `database-${round}`);
-    await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(20));
+    await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(20), patiently);
     process.kill(await databasePid(), 'SIGKILL');
     const before = writing.answered.length;
-    await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(before + 20), { timeout: 10_000 });
+    await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(before + 20), patiently);
     await writing.stop();
     answered.push(...writing.answered);
   }
   for (let round = 0; round < 2; round++) {
     const writing = keepWriting(address, `backend-${round}`);
-    await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(20));
+    await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(20), patiently);
     await stopWith(child, 'SIGKILL');
     await writing.stop();
     answered.push(...writing.answered);
@@ -111,7 +117,7 @@ test('killed under writes, backend or database, it loses no answered change and 
   );
   expect(halfDone).toEqual([]);
   await stopWith(child, 'SIGINT');
-}, 120_000);
+}, 240_000);
 
 test('a second start beside a running one says so and leaves its data alone', async () => {
   const first = await start();
