@@ -54,6 +54,8 @@ class App extends EventEmitter {
 
   setBadgeCount() {}
 
+  focus() {}
+
   getLoginItemSettings() {
     return { openAtLogin: false, wasOpenedAtLogin: false };
   }

@@ -11,6 +11,8 @@ let browser: ReturnType<typeof startChromium> | null = null;
 let isStartPageTaken = false;
 const startPage = Promise.withResolvers<Page>();
 const openedPages = new Map<string, PromiseWithResolvers<Page>>();
+/** By the page that starts the download, and then by the download itself. */
+const downloads = new Map<string, (file: string | null) => void>();
 const popupHandlers = new Map<string, (popup: Page) => void>();
 
 export const startBrowser = (program: string, profileFolder: string) => {
@@ -25,7 +27,17 @@ export const startBrowser = (program: string, profileFolder: string) => {
     else if (waitingForDebugger) openedPage(page.targetId).resolve(page);
     else startPage.resolve(page);
   });
+  session.on('Browser.downloadWillBegin', ({ frameId, guid }) => {
+    const resolve = downloads.get(frameId);
+    if (resolve) downloads.set(guid, resolve).delete(frameId);
+  });
+  session.on('Browser.downloadProgress', ({ guid, state, filePath }) => {
+    if (state === 'inProgress') return;
+    downloads.get(guid)?.(filePath ?? null);
+    downloads.delete(guid);
+  });
   void session.send('Target.setAutoAttach', { ...ATTACH, filter: [{ type: 'page' }] });
+  void session.send('Browser.setDownloadBehavior', { behavior: 'default', eventsEnabled: true });
   return browser.ended;
 };
 
@@ -61,6 +73,22 @@ export const openPage = async (size: { width?: number; height?: number }) => {
   return page;
 };
 
+/** A page that nobody sees, for what only a page can do. */
+export const openHiddenPage = async () => {
+  const { session, openSession } = browser!;
+  const { targetId } = await session.send('Target.createTarget', {
+    url: 'about:blank',
+    hidden: true,
+    background: true,
+  });
+  const { sessionId } = await session.send('Target.attachToTarget', { targetId, flatten: true });
+  return { targetId, session: openSession(sessionId) };
+};
+
+/** Waits for the next download of a page, and answers where its user saved it, if at all. */
+export const nextDownload = ({ targetId }: Pick<Page, 'targetId'>) =>
+  new Promise<string | null>(resolve => downloads.set(targetId, resolve));
+
 /** New pages wait until everything is in place for them. */
 export const letRun = ({ session }: Page) => {
   session.send('Runtime.runIfWaitingForDebugger').catch(() => {});
@@ -80,7 +108,7 @@ export const onPopup = async (opener: Page, handler: (address: string, popup: Pa
   await watch(opener.session);
 };
 
-export const closePage = ({ targetId }: Page) =>
+export const closePage = ({ targetId }: Pick<Page, 'targetId'>) =>
   browser!.session.send('Target.closeTarget', { targetId }).catch(() => {});
 
 /** Brings the page's window to the front, as it was before it was minimised. */

@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
-import { accessSync, constants } from 'node:fs';
-import { delimiter, join } from 'node:path';
+import { accessSync, constants, existsSync, mkdirSync, writeFileSync } from 'node:fs';
+import { delimiter, dirname, join } from 'node:path';
 import type { Duplex } from 'node:stream';
 import { connect } from './connection.ts';
 
@@ -41,7 +41,22 @@ const options = (profileFolder: string) => [
   ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
 ];
 
+/** Like the desktop runtime, the browser asks where to save a file, and offers no services of its own. */
+const PREFERENCES = {
+  download: { prompt_for_download: true },
+  credentials_enable_service: false,
+  translate: { enabled: false },
+};
+
+const prepareProfile = (profileFolder: string) => {
+  const file = join(profileFolder, 'Default', 'Preferences');
+  if (existsSync(file)) return;
+  mkdirSync(dirname(file), { recursive: true, mode: 0o700 });
+  writeFileSync(file, JSON.stringify(PREFERENCES));
+};
+
 export const startChromium = (program: string, profileFolder: string) => {
+  prepareProfile(profileFolder);
   const child = spawn(program, options(profileFolder), {
     stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
   });

@@ -2,11 +2,12 @@
 export { app } from './app.ts';
 export { BrowserWindow } from './browserWindow.ts';
 export { clipboard } from './clipboard.ts';
-export { dialog } from './dialog.ts';
+export { dialog } from './downloads.ts';
 export { ipcMain } from './ipcMain.ts';
 export { Notification } from './notification.ts';
+export { powerMonitor } from './powerMonitor.ts';
 export { net, protocol } from './protocol.ts';
 export { safeStorage } from './safeStorage.ts';
 export { session } from './session.ts';
-export { Menu, powerMonitor, shell } from './system.ts';
+export { Menu, shell } from './system.ts';
 export { nativeImage, Tray } from './tray.ts';

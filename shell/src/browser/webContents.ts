@@ -2,6 +2,7 @@ import { EventEmitter } from 'node:events';
 import { readFileSync } from 'node:fs';
 import { cancellable } from '../cancellable.ts';
 import { closePage, letRun, onPopup, type Page } from './browser.ts';
+import { download } from './downloads.ts';
 import { ipcMain } from './ipcMain.ts';
 import { pageScript, readPageMessage, shellMessage, TO_SHELL, type ShellMessage } from './pageScript.ts';
 import { answerSchemes, fromBrowserAddress, toBrowserAddress } from './protocol.ts';
@@ -41,6 +42,10 @@ export class WebContents extends EventEmitter {
     void this.#page.then(({ session }) =>
       session.send('Runtime.evaluate', { expression, userGesture: true }).catch(() => {}),
     );
+  }
+
+  downloadURL(address: string) {
+    void download(address);
   }
 
   setWindowOpenHandler(handler: WindowOpenHandler) {

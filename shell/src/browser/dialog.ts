@@ -1,3 +1,0 @@
-export const dialog = {
-  showSaveDialog: () => Promise.resolve({ canceled: true, filePath: '' }),
-};

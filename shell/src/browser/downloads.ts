@@ -1,0 +1,44 @@
+import { closePage, nextDownload, openHiddenPage } from './browser.ts';
+
+/** Has the browser download what stands at an address, even if it could show it. */
+export const download = async (address: string) => {
+  const page = await openHiddenPage();
+  const { session } = page;
+  session.on('Fetch.requestPaused', ({ requestId, responseStatusCode, responseHeaders = [] }) => {
+    const name = responseHeaders.find(({ name }) => name.toLowerCase() === 'content-disposition');
+    const disposition = name?.value.replace(/^\s*inline/i, 'attachment') ?? 'attachment';
+    const others = responseHeaders.filter(header => header !== name);
+    void session.send('Fetch.continueResponse', {
+      requestId,
+      responseCode: responseStatusCode,
+      responseHeaders: [...others, { name: 'content-disposition', value: disposition }],
+    });
+  });
+  await session.send('Fetch.enable', { patterns: [{ requestStage: 'Response' }] });
+  const saved = nextDownload(page);
+  const { isDownload } = await session.send('Page.navigate', { url: address });
+  if (isDownload) await saved;
+  await closePage(page);
+};
+
+/** Asks for a place with the browser's own dialog, by downloading an empty file to it. */
+const askForPlace = (name: string) => {
+  const link = document.createElement('a');
+  link.href = 'data:application/octet-stream,';
+  link.download = name;
+  link.click();
+};
+
+export const dialog = {
+  showSaveDialog: async (_window: object, { defaultPath = '' }: { defaultPath?: string }) => {
+    const page = await openHiddenPage();
+    const saved = nextDownload(page);
+    await page.session.send('Runtime.evaluate', {
+      expression: `(${askForPlace.toString()})(${JSON.stringify(defaultPath)})`,
+      userGesture: true,
+    });
+    const filePath = await saved;
+    void closePage(page);
+    return { canceled: filePath === null, filePath: filePath ?? '' };
+  },
+};
