@@ -5,8 +5,9 @@ import { EventEmitter } from 'node:events';
  * tells it to. Each object is an emitter too, so a test can fire any event.
  */
 
-// Libraries look here for the runtime and its version.
+// What libraries look for in the runtime.
 Object.defineProperty(process.versions, 'electron', { value: '45.8.3', configurable: true });
+Object.assign(process, { resourcesPath: '/' });
 
 type Recorded = EventEmitter & Record<string, (...args: unknown[]) => unknown>;
 export type RecordedPage = Recorded & { mainFrame: { url: string } };

@@ -19,6 +19,7 @@ const startSampler = async () => {
 
 test('only the time beyond the threshold counts as idle', async () => {
   const { ask, setIdle } = await startSampler();
+  const timersBefore = vi.getTimerCount();
   setIdle(0);
   expect(await ask('activity:collect')).toBeNull();
   await ask('activity:start', 300);
@@ -41,7 +42,7 @@ test('only the time beyond the threshold counts as idle', async () => {
   vi.advanceTimersByTime(15_000);
   await ask('activity:stop');
   expect(await ask('activity:collect')).toBeNull();
-  expect(vi.getTimerCount()).toBe(0);
+  expect(vi.getTimerCount()).toBe(timersBefore);
 });
 
 test.each([

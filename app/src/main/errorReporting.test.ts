@@ -7,7 +7,7 @@ import { join } from 'node:path';
 import { buffer } from 'node:stream/consumers';
 import { gunzipSync } from 'node:zlib';
 import type { Event } from '@sentry/electron/main';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { startHost } from './testing/startHost.ts';
 
 /** What arrived at the place where reports are sent to. */
@@ -15,6 +15,8 @@ let reports: Event[] = [];
 let service: Server;
 let userData = '';
 
+// So much code that a busy machine needs a while.
+beforeAll(() => import('@sentry/electron/main'), 60_000);
 beforeEach(async () => {
   userData = mkdtempSync(join(tmpdir(), 'morvela-reports-'));
   reports = [];

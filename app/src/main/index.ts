@@ -6,6 +6,7 @@ import { APP_SCHEME } from './appOrigin.ts';
 import { registerAppSignals } from './appSignals.ts';
 import { registerAssetViewerIpc } from './assetViewer.ts';
 import { registerAuthIpc } from './authIpc.ts';
+import { initAutoUpdates } from './autoUpdates.ts';
 import { answerWithoutUpdates } from './developmentUpdates.ts';
 import { initMainSentry } from './errorReporting.ts';
 import { launchedHidden } from './hiddenStart.ts';
@@ -17,9 +18,9 @@ import { registerNotificationIpc } from './notifications.ts';
 import { registerOAuthIpc } from './oauthIpc.ts';
 import { icon } from './paths.ts';
 import { limitPermissions } from './permissions.ts';
+import { consumeSilentRelaunchMarker, previousVersionEnded } from './relaunch.ts';
 import { registerRendererProtocol } from './rendererProtocol.ts';
 import { registerFsIpc } from './savedFiles.ts';
-import { consumeSilentRelaunchMarker, initAutoUpdates } from './stillToCome.ts';
 import { registerTitleBarOverlayIpc } from './titleBarOverlay.ts';
 import { createAppTray } from './tray.ts';
 import { registerWindowControlIpc } from './windowControl.ts';
@@ -57,6 +58,7 @@ protocol.registerSchemesAsPrivileged([
   },
 ]);
 
+await previousVersionEnded();
 // Developers may run several at once.
 if (isDevelopmentRun || app.requestSingleInstanceLock()) {
   app.on('second-instance', openMainWindow);

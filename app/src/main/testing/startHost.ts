@@ -1,3 +1,4 @@
+import { EventEmitter } from 'node:events';
 import { registerHooks } from 'node:module';
 import { vi } from 'vitest';
 import type { HostSettings } from '../../shared/buildSettings.ts';
@@ -23,7 +24,15 @@ type Start = {
   answers?: Record<string, unknown>;
   /** Settings of the build that differ from the usual ones. */
   settings?: Partial<HostSettings>;
+  /** Other tests want no news of updates in between. */
+  hasUpdates?: boolean;
 };
+
+const quietUpdater = () =>
+  Object.assign(new EventEmitter(), {
+    isUpdaterActive: () => true,
+    checkForUpdates: () => new Promise(() => {}),
+  });
 
 /** The desktop runtime as the tests see it, on a system of their choice. */
 export const recordDesktop = async ({
@@ -32,8 +41,11 @@ export const recordDesktop = async ({
   isDevelopmentRun,
   answers,
   settings,
+  hasUpdates,
 }: Start = {}) => {
   vi.resetModules();
+  if (hasUpdates) vi.doUnmock('electron-updater');
+  else vi.doMock('electron-updater', () => ({ autoUpdater: quietUpdater() }));
   vi.stubGlobal('IS_DEVELOPMENT_RUN', isDevelopmentRun === true);
   vi.spyOn(process, 'platform', 'get').mockReturnValue(platform);
   vi.spyOn(process, 'argv', 'get').mockReturnValue(['node', 'host', ...args]);

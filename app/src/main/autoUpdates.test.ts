@@ -1,0 +1,122 @@
+// @vitest-environment node
+import { createHash } from 'node:crypto';
+import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer, request, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { shouldCheckForUpdate } from './autoUpdates.ts';
+import { startHost } from './testing/startHost.ts';
+
+const SCREENS = 'morvela://app/index.html';
+const MINUTE_MS = 60_000;
+
+const home = mkdtempSync(join(tmpdir(), 'morvela-updates-'));
+const installed = join(home, 'Morvela.AppImage');
+const trace = join(home, 'new-version-ran');
+const newVersion = `#!/bin/sh\nprintf "$MORVELA_PREVIOUS_PROCESS" > '${trace}'\n`;
+const feed = { sha512: 'wrong' };
+let server: Server;
+
+beforeAll(async () => {
+  server = createServer(({ url }, response) => {
+    const file = `{ url: Morvela.AppImage, sha512: ${feed.sha512}, size: ${newVersion.length} }`;
+    response.end(url!.includes('.yml') ? `version: 1.0.25\nfiles: [${file}]\n` : newVersion);
+  });
+  await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  mkdirSync(join(home, 'resources'));
+  writeFileSync(
+    join(home, 'resources/app-update.yml'),
+    `provider: generic\nurl: ${address}\nupdaterCacheDirName: updates`,
+  );
+  writeFileSync(installed, 'old version');
+  Object.assign(process, { resourcesPath: join(home, 'resources') });
+  vi.stubEnv('APPIMAGE', installed);
+  vi.stubEnv('XDG_CACHE_HOME', join(home, 'cache'));
+});
+afterAll(() => {
+  server.close();
+  rmSync(home, { recursive: true });
+});
+
+test.skipIf(process.platform === 'win32')(
+  'an update is fetched, and installed when it disturbs nobody',
+  async () => {
+    vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+    const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+    let wouldLoseText = false;
+    const { desktop } = await startHost({
+      hasUpdates: true,
+      answers: {
+        'app.isPackaged': true,
+        'app.getPath': home,
+        'net.request': request,
+        'powerMonitor.getSystemIdleState': 'idle',
+        'page.send': (channel: string, question: string) => {
+          if (channel === 'update:unsaved-query')
+            desktop.tell(SCREENS, 'update:unsaved-reply', question, wouldLoseText);
+        },
+      },
+    });
+    const status = () => desktop.ask(SCREENS, 'update:state');
+    await expect.poll(status).toEqual({ status: 'error', version: '1.0.25' });
+    expect(log).toHaveBeenCalledExactlyOnceWith('[auto-update] failed:', expect.stringContaining('sha512'));
+    expect(readFileSync(installed, 'utf8')).toBe('old version');
+
+    feed.sha512 = createHash('sha512').update(newVersion).digest('base64');
+    await desktop.ask(SCREENS, 'update:check');
+    await expect.poll(status).toEqual({ status: 'downloaded', version: '1.0.25' });
+    expect(desktop.argsOf('page.send').slice(-4)).toEqual(
+      ['checking', 'available', 'downloading', 'downloaded'].map(status => [
+        'update:status',
+        { status, version: '1.0.25' },
+      ]),
+    );
+
+    const disturbances: [string, (isOn: boolean) => void][] = [
+      ['a window in view', isOn => (desktop.answers['window.isVisible'] = isOn)],
+      ['a call', isOn => desktop.tell(SCREENS, 'update:set-on-call', isOn)],
+      ['typed text', isOn => (wouldLoseText = isOn)],
+      ['activity', isOn => (desktop.answers['powerMonitor.getSystemIdleState'] = isOn ? 'active' : 'locked')],
+    ];
+    for (const [name, set] of disturbances) {
+      set(true);
+      await vi.advanceTimersByTimeAsync(5 * MINUTE_MS);
+      expect({ name, isHarmless: desktop.argsOf('app.quit').length === 0 }).toEqual({
+        name,
+        isHarmless: true,
+      });
+      set(false);
+    }
+    await vi.advanceTimersByTimeAsync(MINUTE_MS);
+    await expect.poll(() => existsSync(trace) && readFileSync(trace, 'utf8')).toBe(String(process.pid));
+    await expect.poll(() => desktop.argsOf('app.quit')).toHaveLength(1);
+    expect(readFileSync(installed, 'utf8')).toBe(newVersion);
+    vi.useRealTimers();
+
+    const startAs = async (version: string) => {
+      const { desktop } = await startHost({ answers: { 'app.getPath': home, 'app.getVersion': version } });
+      desktop.windows[0]!.emit('ready-to-show');
+      return desktop.argsOf('window.minimize').length === 1 ? 'hidden' : 'in view';
+    };
+    expect(await startAs('1.0.25')).toBe('hidden');
+    expect(await startAs('1.0.25')).toBe('in view');
+  },
+);
+
+test.each([
+  { status: 'downloading', minutesSince: null, force: true, isChecked: false },
+  { status: 'downloaded', minutesSince: 300, force: true, isChecked: false },
+  { status: 'idle', minutesSince: null, force: false, isChecked: true },
+  { status: 'error', minutesSince: 29, force: false, isChecked: false },
+  { status: 'error', minutesSince: 30, force: false, isChecked: true },
+  { status: 'not-available', minutesSince: 0, force: true, isChecked: true },
+] as const)(
+  '$status, $minutesSince minutes after the last check, asked for: $force → checks again: $isChecked',
+  ({ status, minutesSince, force, isChecked }) => {
+    const lastCheckAt = minutesSince === null ? null : 0;
+    expect(shouldCheckForUpdate(status, lastCheckAt, (minutesSince ?? 0) * MINUTE_MS, force)).toBe(isChecked);
+  },
+);
