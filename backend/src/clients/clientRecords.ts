@@ -68,7 +68,7 @@ export const getClient = (member: Member, clientId: string): Promise<Client> =>
   inFirm(member, async tx => {
     const [[found], [sealed]] = await Promise.all([
       selectClients(tx).where(ownClient(member, clientId)),
-      tx.select({ gstin: clients.gstin }).from(clients).where(eq(clients.id, clientId)),
+      tx.select({ gstin: clients.gstin }).from(clients).where(ownClient(member, clientId)),
     ]);
     if (!found) throw notFound('Client not found');
     const gstin = sealed?.gstin ? await unseal(sealed.gstin) : null;

@@ -6,7 +6,7 @@ import type { Member } from '../http/member.ts';
 import { members } from '../users/userTables.ts';
 import { type AttendanceDay, attendanceDays } from './attendanceTables.ts';
 import { departments, employees, leaveRequests } from './staffTables.ts';
-import { counted, hrRecord, isStanding, joinedDay, readCalendar } from './workforce.ts';
+import { isCounted, hrRecord, isStanding, joinedDay, readCalendar } from './workforce.ts';
 import { isShiftOver, minutesBetween } from './workingDay.ts';
 
 /** How one day went, or goes. */
@@ -37,7 +37,7 @@ export const getAttendanceDashboard = (member: Member, date?: string): Promise<A
             eq(attendanceDays.day, day),
           ),
         )
-        .where(and(counted(member), lte(joinedDay, day)))
+        .where(and(isCounted(member), lte(joinedDay, day)))
         .orderBy(asc(departments.name)),
       tx
         .select({ userId: leaveRequests.userId })

@@ -6,7 +6,7 @@ import type { Member } from '../http/member.ts';
 import { members } from '../users/userTables.ts';
 import { attendanceDays } from './attendanceTables.ts';
 import { employees, leaveRequests } from './staffTables.ts';
-import { counted, hrRecord, isStanding, joinedDay, readCalendar } from './workforce.ts';
+import { isCounted, hrRecord, isStanding, joinedDay, readCalendar } from './workforce.ts';
 import { isShiftOver } from './workingDay.ts';
 
 /** One point for each day, also for days on which nothing was recorded. */
@@ -26,7 +26,7 @@ export const getAttendanceTrend = (
           early: sql<number>`count(*) filter (where ${attendanceDays.earlyByMinutes} > 0)::int`,
         })
         .from(attendanceDays)
-        .innerJoin(members, and(eq(members.userId, attendanceDays.userId), counted(member)))
+        .innerJoin(members, and(eq(members.userId, attendanceDays.userId), isCounted(member)))
         .where(
           and(
             eq(attendanceDays.firmId, member.firmId),
@@ -40,7 +40,7 @@ export const getAttendanceTrend = (
         .select({ day: joinedDay, people: count() })
         .from(members)
         .leftJoin(employees, hrRecord)
-        .where(counted(member))
+        .where(isCounted(member))
         .groupBy(joinedDay),
       readCalendar(tx, member, from, to),
     ]);
@@ -84,7 +84,7 @@ const readLeave = (tx: Tx, member: Member, from: string, to: string) => {
       people: sql<number>`count(distinct ${leaveRequests.userId})::int`,
     })
     .from(leaveRequests)
-    .innerJoin(members, and(eq(members.userId, leaveRequests.userId), counted(member)))
+    .innerJoin(members, and(eq(members.userId, leaveRequests.userId), isCounted(member)))
     .innerJoin(leaveDays, not(cameIn))
     .where(and(isStanding(member), lte(leaveRequests.firstDay, to), gte(leaveRequests.lastDay, from)))
     .groupBy(sql`leave_day`);

@@ -15,13 +15,15 @@ export const checkIn = (member: Member, { declaredStatus }: CheckInBody) =>
     if (isAtWork(day.attendance)) return;
     const reason = whyNoCheckIn(day);
     if (reason) throw conflict(reason);
-    await tx.insert(attendanceDays).values({
-      firmId: member.firmId,
-      userId: member.userId,
-      day: day.today,
-      checkInAt: day.now,
-      ...gradeCheckIn(day.schedule, day.now, declaredStatus),
-    });
+    const begun = { checkInAt: day.now, ...gradeCheckIn(day.schedule, day.now, declaredStatus) };
+    await tx
+      .insert(attendanceDays)
+      .values({ firmId: member.firmId, userId: member.userId, day: day.today, ...begun })
+      // HR may have written something down for today before.
+      .onConflictDoUpdate({
+        target: [attendanceDays.firmId, attendanceDays.day, attendanceDays.userId],
+        set: begun,
+      });
   });
 
 /** A running break ends at the same moment. */

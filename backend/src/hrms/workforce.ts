@@ -11,7 +11,7 @@ import { isWorkingDay } from './workingDay.ts';
 export const FIGURE_RIGHTS = ['hrms:reports:view', 'hrms:attendance:view.all', 'hrms:attendance:view.team'];
 
 /** The people whose figures these are, as far as they still work here. */
-export const counted = (member: Member) =>
+export const isCounted = (member: Member) =>
   and(
     eq(members.firmId, member.firmId),
     eq(members.status, 'ACTIVE'),
