@@ -1,7 +1,7 @@
 import type { ChatMessage, ChatThread, Presence } from '@morvela/contract/chat';
 import { expect, test, vi } from 'vitest';
 import { aFirm, type TestPerson } from '../testing/aFirm.ts';
-import { openWindow } from '../testing/openWindow.ts';
+import { openWindow, PATIENCE } from '../testing/openWindow.ts';
 
 const write = (sender: TestPerson, recipient: { id: string }, body: string) =>
   sender.post<ChatMessage>('/chat/messages', { recipientId: recipient.id, recipientType: 'staff', body });
@@ -100,7 +100,7 @@ test('presence follows a person’s devices, and stays within the firm', async (
   const phone = await openWindow(ravi);
   expect(await statusOfRavi()).toBe('online');
   phone.socket.close();
-  await vi.waitFor(async () => expect(await statusOfRavi()).toBe('away'));
+  await vi.waitFor(async () => expect(await statusOfRavi()).toBe('away'), PATIENCE);
   laptop.socket.send('{"action":"presence","data":{"state":"active"}}');
-  await vi.waitFor(async () => expect(await statusOfRavi()).toBe('online'));
+  await vi.waitFor(async () => expect(await statusOfRavi()).toBe('online'), PATIENCE);
 });

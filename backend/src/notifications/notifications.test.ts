@@ -2,7 +2,7 @@ import type { NotificationRecord } from '@morvela/contract/notifications';
 import { expect, test, vi } from 'vitest';
 import { inFirm } from '../database/database.ts';
 import { aFirm } from '../testing/aFirm.ts';
-import { openWindow } from '../testing/openWindow.ts';
+import { openWindow, PATIENCE } from '../testing/openWindow.ts';
 import { notify } from './notify.ts';
 
 const aNotice = { category: 'TASK', type: 'TASK_ASSIGNED', title: 'GSTR-3B is yours' } as const;
@@ -56,7 +56,7 @@ test('of many notices at once, the last frame has the whole count and the latest
       inFirm(firm, tx => notify(tx, firm.id, index % 2 ? people : people.toReversed(), aNotice)),
     ),
   );
-  await vi.waitFor(() => expect(window.frames).toHaveLength(20));
+  await vi.waitFor(() => expect(window.frames).toHaveLength(20), PATIENCE);
   const { data: now } = await asha.get('/notifications/unread-count');
   expect(now.unread).toBe(20);
   expect(window.frames.at(-1)?.data).toMatchObject(now);

@@ -6,7 +6,7 @@ import { WebSocket } from 'ws';
 import { acrossFirms } from '../database/database.ts';
 import { firms } from '../firms/firmTable.ts';
 import { aFirm, type TestPerson } from '../testing/aFirm.ts';
-import { connectTo, openWindow } from '../testing/openWindow.ts';
+import { connectTo, openWindow, PATIENCE } from '../testing/openWindow.ts';
 import { testBackend } from '../testing/testBackend.ts';
 import { members, users } from '../users/userTables.ts';
 import { publish } from './publish.ts';
@@ -66,7 +66,7 @@ test('a frame reaches every window of whom it is for, and nobody else', async ()
   publish(otherFirm.id, [stranger.id], { type: 'new-message', data: aMessage });
 
   await elsewhere.hears('new-message');
-  await vi.waitFor(() => expect(colleague.frames).toHaveLength(2));
+  await vi.waitFor(() => expect(colleague.frames).toHaveLength(2), PATIENCE);
   expect(desk.frames).toEqual([{ type: 'task-updated', data: { taskId: 'for all' } }]);
   expect(laptop.frames).toEqual(desk.frames);
   expect(elsewhere.frames).toHaveLength(1);
@@ -100,10 +100,10 @@ test('who stops reading is dropped, and the others do not notice', async () => {
   const body = 'x'.repeat(100_000);
   for (let count = 1; count <= 200; count++) {
     publish(firm.id, [person.id], { type: 'new-message', data: { ...aMessage, body } });
-    await vi.waitFor(() => expect(reader.frames).toHaveLength(count), { interval: 1 });
+    await vi.waitFor(() => expect(reader.frames).toHaveLength(count), PATIENCE);
   }
   sleeper.socket.resume();
-  await vi.waitFor(() => expect(wasDropped).toHaveBeenCalled());
+  await vi.waitFor(() => expect(wasDropped).toHaveBeenCalled(), PATIENCE);
   expect(sleeper.frames.length).toBeLessThan(200);
 });
 

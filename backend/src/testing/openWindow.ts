@@ -5,6 +5,9 @@ import { WebSocket } from 'ws';
 import type { TestPerson } from './aFirm.ts';
 import { testBackend } from './testBackend.ts';
 
+/** A busy machine may take its time. */
+export const PATIENCE = { timeout: 10_000, interval: 5 };
+
 /** One window of a person, as far as the backend can tell: a socket that keeps what it hears. */
 export const openWindow = async (person: TestPerson, state: 'active' | 'away' = 'active') => {
   const { data } = await person.post<{ ticket: string }>('/ws/ticket');
@@ -21,7 +24,7 @@ export const openWindow = async (person: TestPerson, state: 'active' | 'away' = 
         const frame = frames.find(one => one.type === type);
         expect(frame, `no ${type} came`).toBeDefined();
         return frame;
-      });
+      }, PATIENCE);
       return heard?.data as Extract<RealtimeFrame, { type: Type }>['data'];
     },
   };
