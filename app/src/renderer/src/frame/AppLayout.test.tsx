@@ -109,6 +109,7 @@ test.each<[string, string[], string[], string[], Record<string, unknown>?]>([
       'GET /circle/counts',
       'GET /circle/me false',
       'GET /circle/threads/unread-count',
+      'GET /hrms/attendance/today',
       'GET /hrms/config/settings',
       'GET /inbox/unread-count',
       'GET /notifications/unread-count FORUM',

@@ -1,0 +1,53 @@
+import dayjs from 'dayjs';
+
+type Text = string | null | undefined;
+
+const NOT_RECORDED = '—';
+
+const dayMonth = { day: '2-digit', month: 'short', timeZone: 'UTC' } as const;
+const short = new Intl.DateTimeFormat('en-IN', dayMonth);
+const long = new Intl.DateTimeFormat('en-IN', { ...dayMonth, year: 'numeric' });
+
+/** A day key is the same day in every time zone. An unreadable one stays as it came. */
+const showDay = (day: Text, format: Intl.DateTimeFormat) => {
+  if (!day) return NOT_RECORDED;
+  const ms = Date.parse(day.slice(0, 10));
+  return Number.isNaN(ms) ? day : format.format(ms);
+};
+
+/** Like 05 Mar 2025. */
+export const formatDayKey = (day: Text) => showDay(day, long);
+
+/** Like 05 Mar. */
+export const formatDayKeyShort = (day: Text) => showDay(day, short);
+
+/** The time of day "HH:mm" on this machine, or nothing. */
+export const isoToTimeOfDay = (moment: Text) => {
+  const time = dayjs(moment || null);
+  return time.isValid() ? time.format('HH:mm') : '';
+};
+
+/** Like 09:05. */
+export const formatTime = (moment: Text) => isoToTimeOfDay(moment) || NOT_RECORDED;
+
+/** Like 05 Mar 2025, 09:05. */
+export const formatDateTime = (moment: Text) => {
+  const time = dayjs(moment || null);
+  return time.isValid() ? `${formatDayKey(time.format('YYYY-MM-DD'))}, ${formatTime(moment)}` : NOT_RECORDED;
+};
+
+/** The moment at which a clock on this machine shows "YYYY-MM-DDTHH:mm". */
+export const localDateTimeToIso = (local: Text) => {
+  const time = dayjs(local || null);
+  return time.isValid() ? time.toISOString() : undefined;
+};
+
+/** Like 7h 05m. */
+export const formatMinutes = (minutes: number | null | undefined) => {
+  if (minutes == null) return NOT_RECORDED;
+  const whole = Math.max(0, Math.floor(minutes));
+  return `${Math.floor(whole / 60)}h ${String(whole % 60).padStart(2, '0')}m`;
+};
+
+export const pluralize = (count: number, singular: string, plural = `${singular}s`) =>
+  `${count} ${count === 1 ? singular : plural}`;
