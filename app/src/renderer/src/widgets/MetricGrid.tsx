@@ -1,4 +1,4 @@
-import { gridCols, MetricCard, type MetricCardProps } from '@morvela/ui';
+import { cn, gridCols, MetricCard, type MetricCardProps } from '@morvela/ui';
 import type { ReactNode } from 'react';
 
 export type MetricGridItem = Omit<MetricCardProps, 'divided'> & { onClick?: () => void };
@@ -11,10 +11,18 @@ type Props = {
   /** Stands in the first cell, before the cards. */
   leading?: ReactNode;
   divided?: boolean;
+  className?: string;
 };
 
-export const MetricGrid = ({ items, columns = 4, isLoading = false, leading, divided = false }: Props) => (
-  <div aria-busy={isLoading} className={`grid gap-4 ${gridCols[columns]}`}>
+export const MetricGrid = ({
+  items,
+  columns = 4,
+  isLoading = false,
+  leading,
+  divided = false,
+  className,
+}: Props) => (
+  <div aria-busy={isLoading} className={cn('grid gap-4', gridCols[columns], className)}>
     {leading}
     {items.map(({ onClick, ...card }, index) =>
       onClick ? (

@@ -1,0 +1,151 @@
+import type { DashboardNotification } from '@morvela/contract/dashboard';
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { cn, ErrorState, Modal, Spinner } from '@morvela/ui';
+import { Suspense, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { NAV_PATHS } from '../app/navPaths.ts';
+import { screen } from '../app/screen.tsx';
+import { useAppSelector } from '../app/storeHooks.ts';
+import { useGetDashboardNotificationsInfiniteQuery } from '../firm/firmsApi.ts';
+import { CheckInPrompt } from '../hrms/CheckInPrompt.tsx';
+import { usePermissions } from '../permissions/usePermissions.ts';
+import { isSafeHttpUrl } from '../tasks/isSafeHttpUrl.ts';
+import { taskPath } from '../tasks/taskPath.ts';
+import { MetricGrid } from '../widgets/MetricGrid.tsx';
+import { HrmsReportSummary } from './attendance/HrmsReportSummary.tsx';
+import { buildMetrics } from './buildMetrics.tsx';
+import { GreetingRow } from './GreetingRow.tsx';
+import { HighPriorityTasks } from './HighPriorityTasks.tsx';
+import { PenaltyBreakdownModal } from './penalty/PenaltyBreakdownModal.tsx';
+import { RecentNotifications } from './RecentNotifications.tsx';
+import { TaskMetricsCard } from './TaskMetricsCard.tsx';
+import { TeamBandwidth } from './TeamBandwidth.tsx';
+import { useDashboardLiveData } from './useDashboardLiveData.ts';
+
+/** It brings the Markdown renderer along, which few people need here. */
+const DocumentDetail = screen(() =>
+  import('../knowledgebase/DocumentDetail.tsx').then(file => file.DocumentDetail),
+);
+
+const MAX_METRIC_COLUMNS = 4;
+
+/** As high as they will be with all their figures, so that nothing below moves when those arrive. */
+const METRIC_ROWS = 'auto-rows-[minmax(148px,auto)] lg:max-xl:grid-cols-2 xl:auto-rows-[minmax(166px,auto)]';
+
+const CARD_ROW_COLS: Readonly<Record<number, string>> = {
+  1: '',
+  2: '@2xl:grid-cols-2',
+  3: '@2xl:grid-cols-2 @4xl:grid-cols-[4fr_3fr_3fr] @2xl:@max-4xl:*:first:col-span-2',
+};
+
+/** The first screen of the day: what needs attention, for everyone as far as they may see it. */
+export const DashboardPage = () => {
+  const { has, hasAny } = usePermissions();
+  const fullName = useAppSelector(state => state.auth.user?.name);
+  const navigate = useNavigate();
+  const live = useDashboardLiveData();
+  const [isPenaltyOpen, setIsPenaltyOpen] = useState(false);
+  const feed = useGetDashboardNotificationsInfiniteQuery(undefined, { refetchOnReconnect: true });
+  const [openDocumentId, setOpenDocumentId] = useState<string>();
+
+  const { kpis, isLoading, hasFailed } = live;
+  const canReadTasks = has(PERMISSIONS.DASHBOARD_TASKS_VIEW);
+  const canViewFinance = has(PERMISSIONS.DASHBOARD_FINANCE_VIEW);
+  const canSeeTeam = has(PERMISSIONS.DASHBOARD_TEAM_VIEW) && live.canSeeTeamWorkload;
+  const canOpenTasks = hasAny([PERMISSIONS.TASKS_VIEW_ASSIGNED, PERMISSIONS.TASKS_VIEW_ALL]);
+
+  const openTask = canOpenTasks ? (taskId: string) => void navigate(taskPath(taskId)) : undefined;
+  const openNotification = ({ id, url }: DashboardNotification) => {
+    if (isSafeHttpUrl(url)) window.open(url, '_blank', 'noopener,noreferrer');
+    else setOpenDocumentId(id);
+  };
+
+  const metrics = buildMetrics(live, {
+    canViewFinance,
+    canReadTasks,
+    onOpenPenalty: () => setIsPenaltyOpen(true),
+  });
+  const metricColumns = Math.min(metrics.length + (canReadTasks ? 2 : 0), MAX_METRIC_COLUMNS);
+  const notifications = feed.data?.pages.flatMap(page => page.items) ?? [];
+  const cards = [
+    canReadTasks && !hasFailed && (
+      <HighPriorityTasks
+        key="tasks"
+        tasks={live.tasks}
+        overdueCount={kpis.overdueStats.count}
+        isLoading={isLoading}
+        onViewAll={canOpenTasks ? () => void navigate(NAV_PATHS.taskTriage) : undefined}
+        onTaskClick={openTask}
+      />
+    ),
+    canSeeTeam && !hasFailed && (
+      <TeamBandwidth
+        key="team"
+        team={live.team}
+        isLoading={isLoading}
+        onManage={has(PERMISSIONS.USERS_VIEW) ? () => void navigate(NAV_PATHS.userManagement) : undefined}
+      />
+    ),
+    (notifications.length > 0 || feed.isLoading) && (
+      <RecentNotifications
+        key="notifications"
+        items={notifications}
+        total={feed.data?.pages.at(-1)?.total ?? 0}
+        isLoading={feed.isLoading}
+        hasMore={feed.hasNextPage}
+        isLoadingMore={feed.isFetchingNextPage}
+        hasFailed={feed.isError}
+        onLoadMore={() => void feed.fetchNextPage()}
+        onItemClick={openNotification}
+      />
+    ),
+  ].filter(Boolean);
+
+  return (
+    <div className="@container flex flex-col gap-4">
+      <CheckInPrompt />
+      <GreetingRow
+        fullName={fullName}
+        criticalCount={isLoading || hasFailed ? undefined : kpis.criticalCount}
+      />
+      {hasFailed ? (
+        <ErrorState title="Couldn't load the dashboard's figures." retryLabel="Retry" onRetry={live.retry} />
+      ) : (
+        <MetricGrid
+          divided
+          items={metrics}
+          columns={metricColumns as 1 | 2 | 3 | 4}
+          className={METRIC_ROWS}
+          isLoading={isLoading}
+          leading={
+            canReadTasks && (
+              <TaskMetricsCard metrics={live.taskMetrics} isLoading={isLoading} className="sm:col-span-2" />
+            )
+          }
+        />
+      )}
+      <div className={cn('grid gap-4', CARD_ROW_COLS[cards.length])}>{cards}</div>
+      {has(PERMISSIONS.HRMS_REPORTS_VIEW) && <HrmsReportSummary />}
+      {canViewFinance && (
+        <PenaltyBreakdownModal
+          isOpen={isPenaltyOpen}
+          onClose={() => setIsPenaltyOpen(false)}
+          onTaskClick={openTask}
+        />
+      )}
+      <Modal
+        open={openDocumentId !== undefined}
+        onCancel={() => setOpenDocumentId(undefined)}
+        title="Notification"
+        width={860}
+        footer={null}
+        destroyOnHidden
+        classNames={{ body: 'max-h-[calc(100vh-240px)] overflow-y-auto' }}
+      >
+        <Suspense fallback={<Spinner className="flex justify-center py-10" />}>
+          <DocumentDetail id={openDocumentId} />
+        </Suspense>
+      </Modal>
+    </div>
+  );
+};

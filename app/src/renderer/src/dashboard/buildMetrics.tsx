@@ -1,0 +1,43 @@
+import type { DashboardPenalty } from '@morvela/contract/dashboard';
+import { IndianRupee, Users } from 'lucide-react';
+import { formatCurrency } from '../formatters/rupees.ts';
+import type { MetricGridItem } from '../widgets/MetricGrid.tsx';
+import type { DashboardLiveData } from './useDashboardLiveData.ts';
+
+type Options = { canViewFinance: boolean; canReadTasks: boolean; onOpenPenalty: () => void };
+
+/** The tiles beside the tasks card. */
+export const buildMetrics = (
+  { stats, kpis, isLoading }: Pick<DashboardLiveData, 'stats' | 'kpis' | 'isLoading'>,
+  { canViewFinance, canReadTasks, onOpenPenalty }: Options,
+): MetricGridItem[] => {
+  const penalty = stats?.penalty;
+  const activeClients: MetricGridItem = {
+    title: 'Active Clients',
+    value: stats?.activeClients ?? stats?.totalClients ?? '—',
+    icon: <Users />,
+    iconTone: 'primary',
+    subtitle: canReadTasks && !isLoading && `${kpis.clientsWithActiveTasks} with active tasks`,
+  };
+  if (!canViewFinance) return [activeClients];
+  return [
+    {
+      title: 'Penalty at Risk',
+      value: penalty ? formatCurrency(penalty.accrued) : '—',
+      valueTone: 'danger',
+      icon: <IndianRupee />,
+      iconTone: 'warning',
+      subtitle: penalty && <PenaltySubtitle {...penalty} />,
+      onClick: penalty && onOpenPenalty,
+    },
+    activeClients,
+  ];
+};
+
+const PenaltySubtitle = ({ projected, clientsAtRisk }: DashboardPenalty) => (
+  <>
+    {projected > 0 && `+${formatCurrency(projected)} if due this week slips · `}
+    {clientsAtRisk} clients
+    <span className="block font-medium text-primary-700">View more</span>
+  </>
+);

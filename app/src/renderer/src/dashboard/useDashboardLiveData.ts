@@ -1,0 +1,95 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { useMemo } from 'react';
+import { useAppSelector } from '../app/storeHooks.ts';
+import { useGetDashboardStatsQuery } from '../firm/firmsApi.ts';
+import { activeFirmRole, FIRM_WIDE_ROLE_CODES } from '../permissions/taskAssigner.ts';
+import { usePermissions } from '../permissions/usePermissions.ts';
+import { useGetTasksQuery } from '../tasks/tasksApi.ts';
+import { useAssigneeResolver } from '../users/useAssigneeResolver.ts';
+import { useGetUsersQuery } from '../users/usersApi.ts';
+import { toHighPriorityTasks, toServerHighPriorityTasks } from './highPriorityTasks.ts';
+import { toFallbackTaskKpis, toServerTaskKpis, toTaskMetrics } from './taskKpis.ts';
+import { toServerTeamBandwidth, toTeamBandwidth } from './teamBandwidth.ts';
+
+const LIST_LIMIT = 100;
+const READS_TASKS = [
+  PERMISSIONS.DASHBOARD_TASKS_VIEW,
+  PERMISSIONS.TASKS_VIEW_ASSIGNED,
+  PERMISSIONS.TASKS_VIEW_ALL,
+];
+const READS_USERS = [PERMISSIONS.DASHBOARD_TEAM_VIEW, PERMISSIONS.USERS_VIEW];
+
+/** Whether the workload of the whole team is for this person to see. */
+const useCanSeeFirmWideTasks = () => {
+  const { has } = usePermissions();
+  const user = useAppSelector(state => state.auth.user);
+  const roleCode = activeFirmRole(user)?.roleCode ?? '';
+  return (
+    user?.isSuperAdmin === true || has(PERMISSIONS.TASKS_VIEW_ALL) || FIRM_WIDE_ROLE_CODES.includes(roleCode)
+  );
+};
+
+/**
+ * What the dashboard shows. Figures that the server did not send are worked out from the first tasks and people;
+ * those are asked for only then.
+ */
+export const useDashboardLiveData = () => {
+  const { hasAny } = usePermissions();
+  const canSeeTeamWorkload = useCanSeeFirmWideTasks();
+  const resolveAssignee = useAssigneeResolver();
+
+  const statsQuery = useGetDashboardStatsQuery(undefined, {
+    // Whoever comes back in the morning finds the new day's figures.
+    refetchOnFocus: true,
+    refetchOnReconnect: true,
+  });
+  const { data: stats, isLoading: isFirstLook } = statsQuery;
+  const serverKpis = useMemo(() => toServerTaskKpis(stats), [stats]);
+  const lacksTeam = canSeeTeamWorkload && !stats?.teamBandwidth;
+  const lacksTasks = !serverKpis || !stats?.highPriorityTasks || lacksTeam;
+
+  const tasksQuery = useGetTasksQuery(
+    { limit: LIST_LIMIT },
+    { skip: isFirstLook || !lacksTasks || !hasAny(READS_TASKS), refetchOnReconnect: true },
+  );
+  const usersQuery = useGetUsersQuery(undefined, {
+    skip: isFirstLook || !lacksTeam || !hasAny(READS_USERS),
+    refetchOnReconnect: true,
+  });
+  const loadedTasks = tasksQuery.data?.data;
+  const users = usersQuery.data;
+
+  const kpis = useMemo(() => serverKpis ?? toFallbackTaskKpis(loadedTasks ?? []), [serverKpis, loadedTasks]);
+  const tasks = useMemo(
+    () =>
+      stats?.highPriorityTasks
+        ? toServerHighPriorityTasks(stats.highPriorityTasks)
+        : toHighPriorityTasks(loadedTasks ?? [], resolveAssignee),
+    [stats, loadedTasks, resolveAssignee],
+  );
+  const team = useMemo(() => {
+    if (!canSeeTeamWorkload) return [];
+    return stats?.teamBandwidth
+      ? toServerTeamBandwidth(stats.teamBandwidth)
+      : toTeamBandwidth(users ?? [], loadedTasks ?? []);
+  }, [canSeeTeamWorkload, stats, users, loadedTasks]);
+
+  const isUnknown = !stats && !loadedTasks;
+  const isWaiting = isUnknown && (statsQuery.isFetching || tasksQuery.isFetching);
+  return {
+    stats,
+    kpis,
+    taskMetrics: useMemo(() => toTaskMetrics(kpis), [kpis]),
+    tasks,
+    team,
+    canSeeTeamWorkload,
+    isLoading: isWaiting || tasksQuery.isLoading || usersQuery.isLoading,
+    hasFailed: isUnknown && !isWaiting,
+    retry: () => {
+      void statsQuery.refetch();
+      if (!tasksQuery.isUninitialized) void tasksQuery.refetch();
+    },
+  };
+};
+
+export type DashboardLiveData = ReturnType<typeof useDashboardLiveData>;

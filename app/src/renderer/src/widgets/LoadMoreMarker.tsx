@@ -1,0 +1,35 @@
+import { useEffect, useEffectEvent, useRef } from 'react';
+
+const LOAD_AHEAD = '120px';
+const FIRST_WAIT_MS = 5000;
+const LONGEST_WAIT_MS = 60_000;
+
+type Props = { hasMore: boolean; isLoading: boolean; hasFailed: boolean; onLoadMore: () => void };
+
+/**
+ * The unseen end of a list: asks for the next page whenever it comes near the view. While pages fail to come, it
+ * asks less and less often.
+ */
+export const LoadMoreMarker = ({ hasMore, isLoading, hasFailed, onLoadMore }: Props) => {
+  const marker = useRef<HTMLDivElement>(null);
+  const waitMs = useRef(0);
+  const loadMore = useEffectEvent(onLoadMore);
+
+  useEffect(() => {
+    if (isLoading || !hasMore) return undefined;
+    waitMs.current = hasFailed ? Math.min(waitMs.current * 2 || FIRST_WAIT_MS, LONGEST_WAIT_MS) : 0;
+    const observer = new IntersectionObserver(
+      entries => {
+        if (entries.some(entry => entry.isIntersecting)) loadMore();
+      },
+      { rootMargin: LOAD_AHEAD, scrollMargin: LOAD_AHEAD },
+    );
+    const wait = setTimeout(() => marker.current && observer.observe(marker.current), waitMs.current);
+    return () => {
+      clearTimeout(wait);
+      observer.disconnect();
+    };
+  }, [hasMore, isLoading, hasFailed]);
+
+  return <div ref={marker} className="h-px" />;
+};
