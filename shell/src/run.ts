@@ -10,12 +10,20 @@ import { findRunning, listenForStarts } from './singleInstance.ts';
 const EXIT_NO_DISPLAY = 3;
 const EXIT_NO_BROWSER = 4;
 
-const applicationFolder = join(import.meta.dirname, '..', '..', 'app');
+const packageFolder = process.env.MORVELA_PACKAGE;
+const applicationFolder = packageFolder
+  ? join(packageFolder, 'app')
+  : join(import.meta.dirname, '..', '..', 'app');
 const host = resolve(applicationFolder, process.env.MORVELA_OUT ?? 'out', 'main', 'index.js');
 
 const giveUp = (reason: string, exitCode: number): never => {
   console.error(reason);
   process.exit(exitCode);
+};
+
+const quit = () => {
+  app.emit('quit', {}, 0);
+  process.exit();
 };
 
 const hasDisplay = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
@@ -24,13 +32,19 @@ const chromium =
   findChromium() ??
   giveUp('No window can open: install Chromium, or name it in MORVELA_CHROMIUM.', EXIT_NO_BROWSER);
 
-app.prepare(applicationFolder);
+app.prepare(applicationFolder, packageFolder !== undefined);
+// What the application's libraries look for.
+Object.assign(process, { resourcesPath: packageFolder ?? join(applicationFolder, 'resources') });
+Object.defineProperty(process.versions, 'electron', { value: '45.8.3' });
 const dataFolder = app.getPath('userData');
-const running = await findRunning(dataFolder);
+const found = await findRunning(dataFolder);
+/** The one that was found may end while this one starts. */
+const findOther = () => (found?.hasEnded() ? null : found);
 app.requestSingleInstanceLock = () => {
-  if (running) running.wake();
+  const other = findOther();
+  if (other) other.wake();
   else listenForStarts(dataFolder, () => app.emit('second-instance', {}));
-  return running === null;
+  return other === null;
 };
 
 const electron = new URL('./browser/electron.ts', import.meta.url).href;
@@ -44,10 +58,10 @@ await import(pathToFileURL(host).href);
 
 if (!app.isQuitting) {
   // Applications that run side by side, as in development, cannot share the browser's data.
-  const profile = join(dataFolder, running ? `browser-${process.pid}` : 'browser');
+  const profile = join(dataFolder, findOther() ? `browser-${process.pid}` : 'browser');
   const browserEnded = startBrowser(chromium, profile);
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.quit());
-  app.start(() => void endBrowser().then(() => process.exit()));
+  app.start(() => void endBrowser().then(quit));
   const problem = await browserEnded;
   if (problem) giveUp(problem, EXIT_NO_BROWSER);
 }

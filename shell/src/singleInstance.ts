@@ -11,9 +11,9 @@ const meetingPoint = (dataFolder: string) =>
 
 /** Finds the application that runs already with the same data, and gives a way to wake it. */
 export const findRunning = (dataFolder: string) =>
-  new Promise<{ wake: () => void } | null>(resolve => {
+  new Promise<{ wake: () => void; hasEnded: () => boolean } | null>(resolve => {
     const socket = connect(meetingPoint(dataFolder));
-    socket.on('connect', () => resolve({ wake: () => socket.end('wake') }));
+    socket.on('connect', () => resolve({ wake: () => socket.end('wake'), hasEnded: () => socket.destroyed }));
     socket.on('error', () => resolve(null));
     socket.unref();
   });

@@ -46,9 +46,11 @@ export const startClient = () => {
   addEventProcessor(tagHostReport);
 };
 
+const isFreeze = ({ exception }: Event) => exception?.values?.[0]?.type === 'ApplicationNotResponding';
+
 /** The screens share their tags with the host, whose own reports would then pass for theirs. */
 const tagHostReport = (event: Event): Event => {
-  if (event.tags?.['event.process'] === 'renderer') return event;
+  if (event.tags?.['event.process'] === 'renderer' && !isFreeze(event)) return event;
   const tags = {
     process: 'main',
     os: process.platform,
@@ -59,8 +61,9 @@ const tagHostReport = (event: Event): Event => {
 };
 
 /** Screens stand still while the machine falls asleep or wakes, and nothing is wrong with them. */
-export const isAnrAroundPowerEvent = ({ exception, breadcrumbs = [], timestamp }: Event) => {
-  if (exception?.values?.[0]?.type !== 'ApplicationNotResponding') return false;
+export const isAnrAroundPowerEvent = (event: Event) => {
+  if (!isFreeze(event)) return false;
+  const { breadcrumbs = [], timestamp } = event;
   const frozenAt = timestamp ?? Date.now() / 1000;
   return breadcrumbs.some(
     ({ message, timestamp }) =>

@@ -1,4 +1,4 @@
-import { EventEmitter } from 'node:events';
+import { EventEmitter, once } from 'node:events';
 import { mkdirSync, readFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import { join } from 'node:path';
@@ -13,14 +13,19 @@ const settingsFolder = () => {
 };
 
 class App extends EventEmitter {
-  readonly isPackaged = false;
+  isPackaged = false;
   readonly openWindows = new Set<Window>();
+  readonly commandLine = { appendSwitch: () => {} };
+  #folder = '';
   #manifest: Manifest = { name: '', version: '' };
   #end = () => {};
+  #ready = once(this, 'ready');
   #isQuitting = false;
 
   /** Tells which application this is. */
-  prepare(folder: string) {
+  prepare(folder: string, isPackaged: boolean) {
+    this.isPackaged = isPackaged;
+    this.#folder = folder;
     this.#manifest = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8')) as Manifest;
     mkdirSync(this.getPath('userData'), { recursive: true, mode: 0o700 });
   }
@@ -31,14 +36,33 @@ class App extends EventEmitter {
     this.emit('ready', {});
   }
 
+  whenReady() {
+    return this.#ready;
+  }
+
+  get name() {
+    return this.#manifest.productName ?? this.#manifest.name;
+  }
+
+  getName() {
+    return this.name;
+  }
+
+  getAppPath() {
+    return this.#folder;
+  }
+
+  getAppMetrics() {
+    return [];
+  }
+
   getVersion() {
     return this.#manifest.version;
   }
 
   getPath(name: 'appData' | 'userData' | 'exe') {
     if (name === 'exe') return process.execPath;
-    const { productName, name: packageName } = this.#manifest;
-    return name === 'appData' ? settingsFolder() : join(settingsFolder(), productName ?? packageName);
+    return name === 'appData' ? settingsFolder() : join(settingsFolder(), this.name);
   }
 
   get isQuitting() {

@@ -28,6 +28,7 @@ export class BrowserWindow extends EventEmitter {
     this.webContents.on('close-request', () => this.close());
     this.webContents.on('visibility', (isHidden: boolean) => this.#noticeMinimized(isHidden));
     app.openWindows.add(this);
+    app.emit('web-contents-created', {}, this.webContents);
     app.emit('browser-window-created', {}, this);
   }
 

@@ -30,6 +30,7 @@ const askForPlace = (name: string) => {
 };
 
 export const dialog = {
+  showErrorBox: (title: string, content: string) => console.error(`${title}: ${content}`),
   showSaveDialog: async (_window: object, { defaultPath = '' }: { defaultPath?: string }) => {
     const page = await openHiddenPage();
     const saved = nextDownload(page);

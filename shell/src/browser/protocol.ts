@@ -1,4 +1,6 @@
 import { readFile } from 'node:fs/promises';
+import http, { type RequestOptions } from 'node:http';
+import https from 'node:https';
 import { extname } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { Session } from './connection.ts';
@@ -36,6 +38,7 @@ export const net = {
     const type = CONTENT_TYPES[extname(path)] ?? 'application/octet-stream';
     return new Response(await readFile(path), { headers: { 'content-type': type } });
   },
+  request: (options: RequestOptions) => (options.protocol === 'https:' ? https : http).request(options),
 };
 
 /*
@@ -52,10 +55,14 @@ export const fromBrowserAddress = (address: string) =>
     handlers.has(scheme) ? `${scheme}://${host}` : start,
   );
 
-/** Answers what the page asks of the application's schemes with the handlers that the application gave them. */
-export const answerSchemes = (page: Session) => {
-  const answer = async (requestId: string, address: string) => {
-    const handler = handlers.get(new URL(address).protocol.slice(0, -1))!;
+type DocumentRequest = { address: string; frameId: string; isRedirect: boolean };
+
+/**
+ * Answers what the page asks of the application's schemes with the handlers that the application gave them, and
+ * tells of every document before it is asked for; `mayLoad` can still refuse it.
+ */
+export const answerRequests = (page: Session, mayLoad: (request: DocumentRequest) => boolean) => {
+  const answer = async (requestId: string, address: string, handler: Handler) => {
     const response = await handler(new Request(address));
     await page.send('Fetch.fulfillRequest', {
       requestId,
@@ -64,11 +71,19 @@ export const answerSchemes = (page: Session) => {
       body: Buffer.from(await response.arrayBuffer()).toString('base64'),
     });
   };
-  page.on('Fetch.requestPaused', ({ requestId, request }) => {
-    answer(requestId, fromBrowserAddress(request.url)).catch(() =>
-      page.send('Fetch.failRequest', { requestId, errorReason: 'Failed' }).catch(() => {}),
-    );
+  page.on('Fetch.requestPaused', ({ requestId, request, resourceType, frameId, redirectedRequestId }) => {
+    const fail = (errorReason: 'Aborted' | 'Failed') =>
+      page.send('Fetch.failRequest', { requestId, errorReason }).catch(() => {});
+    const address = fromBrowserAddress(request.url);
+    const isDocument = resourceType === 'Document';
+    if (isDocument && !mayLoad({ address, frameId, isRedirect: redirectedRequestId !== undefined })) {
+      void fail('Aborted');
+      return;
+    }
+    const handler = handlers.get(new URL(address).protocol.slice(0, -1));
+    if (handler) answer(requestId, address, handler).catch(() => fail('Failed'));
+    else page.send('Fetch.continueRequest', { requestId }).catch(() => {});
   });
-  const patterns = [...handlers.keys()].map(scheme => ({ urlPattern: `https://*.${scheme}.localhost/*` }));
-  return page.send('Fetch.enable', { patterns });
+  const schemes = [...handlers.keys()].map(scheme => ({ urlPattern: `https://*.${scheme}.localhost/*` }));
+  return page.send('Fetch.enable', { patterns: [...schemes, { resourceType: 'Document' }] });
 };

@@ -5,15 +5,23 @@ import { closePage, letRun, onPopup, type Page } from './browser.ts';
 import { download } from './downloads.ts';
 import { ipcMain } from './ipcMain.ts';
 import { pageScript, readPageMessage, shellMessage, TO_SHELL, type ShellMessage } from './pageScript.ts';
-import { answerSchemes, fromBrowserAddress, toBrowserAddress } from './protocol.ts';
+import { answerRequests, fromBrowserAddress, toBrowserAddress } from './protocol.ts';
 import { session } from './session.ts';
 
+type Frame = { url: string; unreachableUrl?: string; parentId?: string };
 type WindowOpenHandler = (details: { url: string }) => { action: 'allow' | 'deny' };
 
 /** Emits, besides the runtime's own events, `close-request` and `visibility` for its window. */
 export class WebContents extends EventEmitter {
+  static #count = 0;
   readonly session = session.defaultSession;
   readonly mainFrame = { url: '' };
+  readonly id = ++WebContents.#count;
+  /** With the page's own debugging protocol, the host finds out where a page hangs. */
+  readonly debugger = Object.assign(new EventEmitter(), {
+    attach: () => void this.#page.then(page => this.#watchDebugger(page)),
+    sendCommand: async (method: 'Debugger.enable') => (await this.#page).session.send(method),
+  });
   #page: Promise<Page>;
   #isDestroyed = false;
   #decideWindow: WindowOpenHandler = () => ({ action: 'allow' });
@@ -67,9 +75,9 @@ export class WebContents extends EventEmitter {
   async #connect(page: Page, bridgeSource = '') {
     const { session } = page;
     session.on('Runtime.bindingCalled', ({ payload }) => this.#take(payload));
-    session.on('Page.frameNavigated', ({ frame }) => {
-      if (!frame.parentId) this.mainFrame.url = fromBrowserAddress(frame.url);
-    });
+    session.on('Page.frameNavigated', ({ frame }) => this.#noticeNavigation(frame));
+    session.on('Inspector.targetCrashed', () => this.emit('render-process-gone', {}, { reason: 'crashed' }));
+    session.on('Page.domContentEventFired', () => this.emit('dom-ready'));
     session.on('Page.loadEventFired', () => {
       // The browser asks nothing before it closes a page that nobody has used.
       this.run('0');
@@ -78,9 +86,24 @@ export class WebContents extends EventEmitter {
     this.#decideLeaving(page);
     await onPopup(page, (address, popup) => this.#decidePopup(address, popup));
     await session.send('Runtime.enable');
-    await answerSchemes(session);
+    await answerRequests(session, ({ address, frameId, isRedirect }) => {
+      const event = cancellable({
+        url: address,
+        isMainFrame: frameId === page.targetId,
+        isSameDocument: false,
+      });
+      this.emit(isRedirect ? 'will-redirect' : 'did-start-navigation', event);
+      return !event.defaultPrevented && !this.#isDestroyed;
+    });
     await session.send('Runtime.addBinding', { name: TO_SHELL });
     await session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageScript(bridgeSource) });
+  }
+
+  #noticeNavigation({ url, unreachableUrl, parentId }: Frame) {
+    const isMainFrame = !parentId;
+    if (isMainFrame) this.mainFrame.url = fromBrowserAddress(url);
+    if (unreachableUrl) this.emit('did-fail-load', {}, -2, 'ERR_FAILED', unreachableUrl, isMainFrame);
+    else if (isMainFrame) this.emit('did-navigate', {}, this.mainFrame.url);
   }
 
   /** The browser asks before it leaves a page, whatever the reason; no navigation means a closing window. */
@@ -107,6 +130,12 @@ export class WebContents extends EventEmitter {
       if (destination === null) this.emit('close-request');
       destination = null;
     });
+  }
+
+  #watchDebugger({ session }: Page) {
+    for (const method of ['Debugger.scriptParsed', 'Debugger.paused'] as const) {
+      session.on(method, (params: object) => this.debugger.emit('message', {}, method, params));
+    }
   }
 
   #decidePopup(address: string, popup: Page) {
