@@ -44,5 +44,4 @@ export const hostSettings: HostSettings = {
   googleClientSecret: process.env.MORVELA_GOOGLE_CLIENT_SECRET ?? '',
   googleAuthUrl: process.env.MORVELA_GOOGLE_AUTH_URL ?? 'https://accounts.google.com/o/oauth2/v2/auth',
   googleTokenUrl: process.env.MORVELA_GOOGLE_TOKEN_URL ?? 'https://oauth2.googleapis.com/token',
-  updateFeedUrl: process.env.MORVELA_UPDATE_FEED_URL ?? '',
 };

@@ -14,7 +14,7 @@ export default defineConfig({
     name: 'app',
     // Tests of the host begin with the line `// @vitest-environment node`.
     environment: 'happy-dom',
-    include: ['src/**/*.test.{ts,tsx}'],
+    include: ['{src,packaging}/**/*.test.{ts,tsx}'],
     setupFiles: ['src/renderer/src/testing/patience.ts'],
     testTimeout: 20_000,
     expect: { poll: { timeout: 10_000 } },

@@ -32,7 +32,6 @@ export type HostSettings = {
   googleClientSecret: string;
   googleAuthUrl: string;
   googleTokenUrl: string;
-  updateFeedUrl: string;
 };
 
 // The build puts these in. Each side gets only its own, since the host's hold a secret.

@@ -1,0 +1,46 @@
+import type { Configuration } from 'electron-builder';
+import { setFuses } from './packaging/fuses.ts';
+
+/** The release feed: the address at which a release's files are published, and installed versions look for them. */
+const feedUrl = process.env.MORVELA_UPDATE_FEED_URL ?? '';
+
+const config: Configuration = {
+  appId: 'com.morvela.app',
+  productName: 'Morvela',
+  directories: { output: 'dist', buildResources: 'resources' },
+  // The build holds everything that the application needs of its packages.
+  files: ['out/{main,bridge,renderer}/**', 'resources/**'],
+  // Other programs read the icon from disk.
+  asarUnpack: ['resources/**'],
+  npmRebuild: false,
+  afterPack: setFuses,
+  forceCodeSigning: true,
+  publish: { provider: 'generic', url: feedUrl },
+  electronUpdaterCompatibility: '>=2.16',
+  win: {
+    target: 'nsis',
+    // An update must be signed by the publisher of the installed version.
+    verifyUpdateCodeSignature: true,
+  },
+  nsis: { oneClick: true, perMachine: false },
+  mac: {
+    target: ['dmg', 'zip'],
+    category: 'public.app-category.business',
+    hardenedRuntime: true,
+    notarize: true,
+    entitlements: 'packaging/entitlements.mac.plist',
+    extendInfo: {
+      NSMicrophoneUsageDescription:
+        'Morvela uses the microphone for calls and for speaking to the assistant.',
+    },
+  },
+  linux: {
+    target: 'AppImage',
+    category: 'Office',
+    executableName: 'morvela',
+    // Shortcuts and the entry for opening at login name the file, so it keeps its name when it is updated.
+    artifactName: '${productName}-${arch}.${ext}',
+  },
+};
+
+export default config;
