@@ -2,7 +2,14 @@ import { gzipSync } from 'node:zlib';
 import type { Plugin, Rollup } from 'vite';
 
 /** The most script, zipped, that may stand between a person and these screens. */
-const BUDGETS_KB = { 'LoginPage.tsx': 300, 'AppLayout.tsx': 520 };
+const BUDGETS = [
+  { screen: 'Signing in', files: ['LoginPage.tsx'], budgetKb: 300 },
+  {
+    screen: 'The task list',
+    files: ['ControlKit.tsx', 'screenTexts.ts', 'AppLayout.tsx', 'ScreenInFrame.tsx', 'TaskTriagePage.tsx'],
+    budgetKb: 520,
+  },
+];
 
 /** Fails the build when a screen that people wait for outgrows its budget. */
 export const scriptBudgetPlugin = (): Plugin => ({
@@ -11,12 +18,13 @@ export const scriptBudgetPlugin = (): Plugin => ({
   generateBundle(_options, bundle) {
     const chunks = Object.values(bundle).filter(output => output.type === 'chunk');
     const entry = chunks.filter(chunk => chunk.isEntry);
-    for (const [screen, budgetKb] of Object.entries(BUDGETS_KB)) {
-      const page = chunks.filter(chunk => chunk.facadeModuleId?.endsWith(`/${screen}`));
-      const size = zippedSize(withImports([...entry, ...page], bundle));
-      const kb = Math.ceil(size / 1000);
+    for (const { screen, files, budgetKb } of BUDGETS) {
+      const needed = files.map(file => {
+        const chunk = chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(`/${file}`)));
+        return chunk ?? this.error(`${file} is not part of the build`);
+      });
+      const kb = Math.ceil(zippedSize(withImports([...entry, ...needed], bundle)) / 1000);
       this.info(`${screen} needs ${kb} kB of script, zipped (budget ${budgetKb} kB)`);
-      if (page.length === 0) this.error(`${screen} has no chunk of its own`);
       if (kb > budgetKb) this.error(`${screen} needs ${kb} kB of script, its budget is ${budgetKb} kB`);
     }
   },
