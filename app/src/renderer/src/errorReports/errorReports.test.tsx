@@ -4,6 +4,7 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { Link, MemoryRouter, Route } from 'react-router';
+import { AppErrorBoundary } from '../app/AppErrorBoundary.tsx';
 import { baseApi } from '../app/baseApi.ts';
 import { store } from '../app/store.ts';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
@@ -66,6 +67,23 @@ test('an error is found by its reference, and holds no secret however deep', asy
   expect(report.event_id).toBe(eventId);
   expect(report.contexts?.react).toEqual({ componentStack: 'at ClientsPage' });
   expect(JSON.stringify(report)).not.toMatch(/hunter2|ABCDE1234F/);
+});
+
+const Broken = () => {
+  throw new Error('broken');
+};
+
+test('the crash screen names the report that was sent', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  render(
+    <AppErrorBoundary>
+      <Broken />
+    </AppErrorBoundary>,
+    // As the page's root does.
+    { onCaughtError: error => void captureError(error) },
+  );
+  const { event_id: eventId } = await nextReport();
+  expect(screen.getByText(/^Reference/).textContent).toBe(`Reference: ${eventId}`);
 });
 
 test('a report names the signed-in user by id, and nobody after the sign-out', async () => {

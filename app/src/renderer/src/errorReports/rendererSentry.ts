@@ -24,10 +24,15 @@ export const initRendererSentry = () => {
   tellClient(({ startClient }) => startClient());
 };
 
+let lastReport: { error: unknown; eventId: string } | undefined;
+
 /** Answers the reference by which the report can be found, or nothing when nothing is reported. */
 export const captureError = (error: unknown, details: ErrorDetails = {}): string | undefined => {
   if (!client) return undefined;
+  // What a boundary catches is told by the page's root as well, and the client sends an error only once.
+  if (lastReport && lastReport.error === error) return lastReport.eventId;
   const eventId = crypto.randomUUID().replaceAll('-', '');
+  lastReport = { error, eventId };
   tellClient(({ sendError }) => sendError(error, eventId, details));
   return eventId;
 };
