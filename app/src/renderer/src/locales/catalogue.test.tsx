@@ -1,3 +1,5 @@
+import { render } from '@testing-library/react';
+import { Trans } from 'react-i18next';
 import { expect, test } from 'vitest';
 import { i18n } from './catalogue.ts';
 import './screenTexts.ts';
@@ -29,6 +31,18 @@ test('lists and maps are read whole, also where their keys hold separators', () 
   expect(clients('profile.notices.dateRangePlaceholder', { returnObjects: true })).toHaveLength(2);
   const rights = userManagement('permissionsModal.catalog', { returnObjects: true, nsSeparator: false });
   expect(rights['hrms:attendance:view.own'].label).toBe('View own attendance');
+});
+
+test.each(['Rao <b>&</b> Sons', '</strong>Rao', 'Rao &amp; {{name}}'])('%s stays as typed in bold', name => {
+  const { container } = render(
+    <Trans
+      ns="userManagement"
+      i18nKey="profile.deactivateModal.confirm"
+      values={{ name }}
+      components={{ strong: <strong /> }}
+    />,
+  );
+  expect(container.querySelector('strong')?.textContent).toBe(name);
 });
 
 /** These must not compile: the type check fails when one of them does. */
