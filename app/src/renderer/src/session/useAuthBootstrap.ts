@@ -45,7 +45,8 @@ const restoreSession =
       // The sign-in page has just let this person in; a dropped line must not throw them out again.
       if (!isRefused && isSignedInAs(provided, getState())) return;
       await clearStoredToken();
-      if (isRefused && isNewest()) await signOutFirebase().catch(() => {});
+      if (!isNewest()) return;
+      if (isRefused) await signOutFirebase().catch(() => {});
       dispatch(unauthenticated());
     }
   };
