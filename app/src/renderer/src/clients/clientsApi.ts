@@ -1,10 +1,12 @@
-import type { Client, ClientListQuery } from '@morvela/contract/clients';
+import type { Client, ClientListQuery, CreateClientBody, CreatedClient } from '@morvela/contract/clients';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
-import { baseApi, path } from '../app/baseApi.ts';
+import { baseApi, dataOf, path } from '../app/baseApi.ts';
 import { type Page, toPage } from '../app/page.ts';
 import { DEFAULT_PAGE_SIZE } from '../formatters/pageSizes.ts';
 
 export const CLIENTS_PAGE_LIMIT = DEFAULT_PAGE_SIZE;
+
+const CHOICES_PER_PAGE = 10;
 
 const CLIENT_LIST_TAGS = ['Client', { type: 'Client', id: 'LIST' }] as const;
 
@@ -18,13 +20,38 @@ const clientsApi = baseApi.injectEndpoints({
         ...CLIENT_LIST_TAGS,
       ],
     }),
+    /** The clients that work can be given for, page by page as somebody scrolls. */
+    getClientChoices: build.infiniteQuery<Page<Client>, Pick<ClientListQuery, 'search'>, number>({
+      infiniteQueryOptions: {
+        initialPageParam: 1,
+        getNextPageParam: ({ meta }) => (meta.page < meta.lastPage ? meta.page + 1 : undefined),
+        refetchCachedPages: false,
+      },
+      query: ({ queryArg, pageParam }) => ({
+        url: '/clients',
+        params: { ...queryArg, isActive: true, page: pageParam, limit: CHOICES_PER_PAGE },
+      }),
+      transformResponse: (answer: ApiEnvelope<Client[] | undefined>) => toPage(answer, client => client),
+      providesTags: [...CLIENT_LIST_TAGS],
+    }),
     getClient: build.query<Client, string>({
       query: id => path`/clients/${id}`,
       transformResponse: ({ data }: ApiEnvelope<Client | { client: Client }>) =>
         'client' in data ? data.client : data,
       providesTags: (_client, _error, id) => [{ type: 'Client', id }],
     }),
+    createClient: build.mutation<CreatedClient, CreateClientBody>({
+      query: body => ({ url: '/clients', method: 'POST', body }),
+      transformResponse: dataOf<CreatedClient>,
+      invalidatesTags: ['Client', 'EnrichmentInFlight'],
+    }),
   }),
 });
 
-export const { useGetClientsQuery, useLazyGetClientsQuery, useGetClientQuery } = clientsApi;
+export const {
+  useGetClientsQuery,
+  useLazyGetClientsQuery,
+  useGetClientChoicesInfiniteQuery,
+  useGetClientQuery,
+  useCreateClientMutation,
+} = clientsApi;

@@ -1,11 +1,11 @@
-import { DatePicker } from '@morvela/ui';
+import { DatePicker, type DatePickerProps } from '@morvela/ui';
 import dayjs from 'dayjs';
 import { todayDate } from '../formatters/dates.ts';
 
 const VALUE_FORMAT = 'YYYY-MM-DD';
 const DISPLAY_FORMAT = 'DD-MM-YYYY';
 
-type Props = {
+type Props = Pick<DatePickerProps, 'onBlur' | 'status' | 'ref'> & {
   /** A day key, or an empty text. */
   value: string;
   onChange: (day: string) => void;
@@ -32,6 +32,8 @@ export const FutureDatePicker = ({
       placeholder={placeholder}
       value={value ? dayjs(value) : null}
       disabledDate={day => day.format(VALUE_FORMAT) < firstDay}
+      // It takes the typed day, and does not send the form around the field.
+      onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
       onChange={day => onChange(day?.format(VALUE_FORMAT) ?? '')}
     />
   );

@@ -1,0 +1,58 @@
+import { Alert, Input, InputPassword } from '@morvela/ui';
+import type { Control } from 'react-hook-form';
+import { useTranslation } from 'react-i18next';
+import { ControlledField } from '../../forms/ControlledField.tsx';
+import type { PortalIntakeValues } from './clientIntake.ts';
+
+const PAN_LENGTH = 10;
+
+export const PortalIntakeFields = ({ control }: { control: Control<PortalIntakeValues> }) => {
+  const { t } = useTranslation('clients');
+  return (
+    <>
+      <Alert message={t('createModal.intakeNote')} />
+      <fieldset className="grid grid-cols-2 gap-4">
+        <Legend>{t('sections.taxIdentifiers')}</Legend>
+        <ControlledField control={control} name="pan" label={t('fields.pan.label')} required>
+          {({ onChange, ...field }) => (
+            <Input
+              {...field}
+              autoComplete="off"
+              maxLength={PAN_LENGTH}
+              placeholder={t('fields.pan.placeholder')}
+              onChange={event => onChange(event.target.value.toUpperCase())}
+            />
+          )}
+        </ControlledField>
+        <ControlledField control={control} name="incomeTaxPassword" label={t('fields.itPassword.label')}>
+          {field => (
+            <InputPassword
+              {...field}
+              autoComplete="new-password"
+              placeholder={t('fields.itPassword.placeholder')}
+            />
+          )}
+        </ControlledField>
+      </fieldset>
+      <fieldset className="grid grid-cols-2 gap-4">
+        <Legend>{t('sections.portalAccess')}</Legend>
+        <ControlledField control={control} name="gstUsername" label={t('fields.gstUsername.label')}>
+          {field => <Input {...field} autoComplete="off" placeholder={t('fields.gstUsername.placeholder')} />}
+        </ControlledField>
+        <ControlledField control={control} name="gstPassword" label={t('fields.gstPassword.label')}>
+          {field => (
+            <InputPassword
+              {...field}
+              autoComplete="new-password"
+              placeholder={t('fields.gstPassword.placeholder')}
+            />
+          )}
+        </ControlledField>
+      </fieldset>
+    </>
+  );
+};
+
+const Legend = ({ children }: { children: string }) => (
+  <legend className="mb-2 text-xs font-semibold tracking-wide text-neutral-600 uppercase">{children}</legend>
+);

@@ -1,0 +1,38 @@
+import type { ReactElement, ReactNode } from 'react';
+import {
+  type Control,
+  Controller,
+  type ControllerRenderProps,
+  type FieldPath,
+  type FieldValues,
+} from 'react-hook-form';
+import { FormField } from './FormField.tsx';
+
+type Props<Values extends FieldValues, Name extends FieldPath<Values>> = {
+  control: Control<Values>;
+  name: Name;
+  label: string;
+  required?: boolean;
+  labelAction?: ReactNode;
+  fullWidth?: boolean;
+  className?: string;
+  children: (field: ControllerRenderProps<Values, Name> & { status?: 'error' }) => ReactElement;
+};
+
+/** A row of a form with the kit's controls. A keystroke draws only its own row anew. */
+export const ControlledField = <Values extends FieldValues, Name extends FieldPath<Values>>({
+  control,
+  name,
+  children,
+  ...row
+}: Props<Values, Name>) => (
+  <Controller
+    control={control}
+    name={name}
+    render={({ field, fieldState: { error } }) => (
+      <FormField {...row} error={error?.message}>
+        {children(error ? { ...field, status: 'error' } : field)}
+      </FormField>
+    )}
+  />
+);

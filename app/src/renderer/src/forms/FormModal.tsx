@@ -1,0 +1,114 @@
+import { Alert, Button, type ButtonVariant, cn, Modal } from '@morvela/ui';
+import {
+  type ComponentProps,
+  type FormEventHandler,
+  type MouseEvent,
+  type ReactNode,
+  useEffect,
+  useId,
+  useRef,
+  useState,
+} from 'react';
+
+type Props = {
+  open: boolean;
+  onClose: () => void;
+  icon: ReactNode;
+  title: string;
+  width: number;
+  /** Why the last attempt failed. It stays in sight while the form scrolls. */
+  error: string;
+  onErrorClose: () => void;
+  onSubmit: FormEventHandler<HTMLFormElement>;
+  isSubmitting: boolean;
+  submitLabel: string;
+  submitVariant?: ButtonVariant;
+  cancelLabel: string;
+  /** Buttons in place of the form's own, for when it is done. */
+  footer?: ReactNode;
+  className?: string;
+  children: ReactNode;
+};
+
+const FIRST_FIELD = 'input:not([type="radio"]), textarea';
+
+/** A field that is left may show an error, which would move the pressed button away from under the pointer. */
+const stayInField = (event: MouseEvent) => event.preventDefault();
+
+/** A dialog around one form. */
+export const FormModal = ({
+  open,
+  onClose,
+  icon,
+  title,
+  width,
+  error,
+  onErrorClose,
+  onSubmit,
+  isSubmitting,
+  submitLabel,
+  submitVariant = 'primary',
+  cancelLabel,
+  footer,
+  className,
+  children,
+}: Props) => {
+  const formId = useId();
+  const [holdsInput, setHoldsInput] = useState(false);
+  return (
+    <Modal
+      open={open}
+      onCancel={onClose}
+      destroyOnHidden
+      width={width}
+      // Clear of the title bar, and with as much room for the form as the window has.
+      className="top-15"
+      // A click beside the dialog would throw away what was typed.
+      mask={{ closable: !holdsInput }}
+      classNames={{ body: cn('flex max-h-[calc(100vh-200px)] flex-col p-0', className) }}
+      title={
+        <span className="flex items-center gap-2 [&>svg]:size-4.5 [&>svg]:text-primary-600">
+          {icon}
+          {title}
+        </span>
+      }
+      footer={
+        <div className="flex justify-end gap-2">
+          {footer ?? (
+            <>
+              <Button disabled={isSubmitting} onMouseDown={stayInField} onClick={onClose}>
+                {cancelLabel}
+              </Button>
+              <Button
+                variant={submitVariant}
+                htmlType="submit"
+                form={formId}
+                loading={isSubmitting}
+                onMouseDown={stayInField}
+              >
+                {submitLabel}
+              </Button>
+            </>
+          )}
+        </div>
+      }
+    >
+      {error && <Alert type="error" message={error} closable onClose={onErrorClose} className="mx-6 mt-4" />}
+      <DialogForm id={formId} onSubmit={onSubmit} onInput={() => setHoldsInput(true)}>
+        {children}
+      </DialogForm>
+    </Modal>
+  );
+};
+
+const DialogForm = (props: ComponentProps<'form'>) => {
+  const form = useRef<HTMLFormElement>(null);
+  useEffect(() => {
+    const trigger = document.activeElement;
+    form.current?.querySelector<HTMLElement>(FIRST_FIELD)?.focus();
+    return () => {
+      if (trigger instanceof HTMLElement) trigger.focus({ preventScroll: true });
+    };
+  }, []);
+  return <form {...props} ref={form} noValidate className="min-h-0 flex-1 overflow-y-auto px-6 py-5" />;
+};

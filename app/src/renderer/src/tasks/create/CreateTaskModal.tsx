@@ -1,0 +1,106 @@
+import { zodResolver } from '@hookform/resolvers/zod';
+import type { TaskSource, TaskSourceRef } from '@morvela/contract/tasks';
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { Button } from '@morvela/ui';
+import { SquareCheckBig } from 'lucide-react';
+import { Suspense, useMemo, useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { useTranslation } from 'react-i18next';
+import { screen } from '../../app/screen.tsx';
+import { apiErrorMessage } from '../../clients/apiErrorMessage.ts';
+import { FormModal } from '../../forms/FormModal.tsx';
+import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
+import { useFailure } from '../../forms/useFailure.ts';
+import { usePermissions } from '../../permissions/usePermissions.ts';
+import { TaskFields } from '../form/TaskFields.tsx';
+import { useCreateTaskMutation } from '../tasksApi.ts';
+import { type CreateTaskPrefill, newTaskSchema, toNewTask, toNewTaskValues } from './newTaskForm.ts';
+
+/** Its code arrives while the task is being written. */
+const CreateClientModal = screen(() =>
+  import('../../clients/create/CreateClientModal.tsx').then(file => file.CreateClientModal),
+);
+
+type Props = {
+  open: boolean;
+  onClose: () => void;
+  prefill?: CreateTaskPrefill;
+  /** Where the task comes from; a task that somebody thought of comes from nowhere. */
+  source?: TaskSource;
+  sourceRef?: TaskSourceRef;
+  onCreated?: () => void;
+};
+
+export const CreateTaskModal = freshAtOpening<Props>(
+  ({ open, onClose, isShown, prefill, source, sourceRef, onCreated }) => {
+    const { t } = useTranslation('taskTriage');
+    const mayCreateClients = usePermissions().has(PERMISSIONS.CLIENTS_CREATE);
+    const [createTask] = useCreateTaskMutation();
+    const { error, fail, clearError } = useFailure(isShown);
+    const [isAddingClient, setIsAddingClient] = useState(false);
+    const schema = useMemo(() => newTaskSchema(t), [t]);
+    const form = useForm({
+      resolver: zodResolver(schema),
+      mode: 'onTouched',
+      // The client that a message comes from may be found while somebody is typing already.
+      values: toNewTaskValues(prefill),
+      resetOptions: { keepDirtyValues: true },
+    });
+
+    const submit = form.handleSubmit(async values => {
+      clearError();
+      const answer = await createTask(toNewTask(values, { source, sourceRef }));
+      if (answer.error) {
+        fail(apiErrorMessage(answer.error, t('createModal.error')));
+      } else {
+        onCreated?.();
+        onClose();
+      }
+    });
+
+    return (
+      <>
+        <FormModal
+          open={open}
+          onClose={onClose}
+          icon={<SquareCheckBig />}
+          title={t('createModal.title')}
+          width={600}
+          className="h-[65vh]"
+          error={error}
+          onErrorClose={clearError}
+          onSubmit={submit}
+          isSubmitting={form.formState.isSubmitting}
+          submitLabel={t('createModal.submit')}
+          cancelLabel={t('createModal.cancel')}
+        >
+          <TaskFields
+            form={form}
+            assignmentReason={sourceRef?.assignmentReason}
+            clientAction={
+              mayCreateClients && (
+                <Button
+                  variant="link"
+                  size="small"
+                  className="-my-1 h-5 p-0 text-[13px]"
+                  onClick={() => setIsAddingClient(true)}
+                >
+                  {t('fields.client.addNew', '+ New client')}
+                </Button>
+              )
+            }
+          />
+        </FormModal>
+        <Suspense>
+          <CreateClientModal
+            open={isAddingClient}
+            onClose={() => setIsAddingClient(false)}
+            onCreated={clientId =>
+              form.setValue('clientId', clientId, { shouldDirty: true, shouldValidate: true })
+            }
+          />
+        </Suspense>
+      </>
+    );
+  },
+);

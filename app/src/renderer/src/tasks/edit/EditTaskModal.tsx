@@ -1,0 +1,80 @@
+import { zodResolver } from '@hookform/resolvers/zod';
+import { Pencil } from 'lucide-react';
+import { useMemo } from 'react';
+import { useForm } from 'react-hook-form';
+import { useTranslation } from 'react-i18next';
+import { apiErrorMessage } from '../../clients/apiErrorMessage.ts';
+import { FormModal } from '../../forms/FormModal.tsx';
+import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
+import { useFailure } from '../../forms/useFailure.ts';
+import { useIsManagingPartner } from '../../permissions/useIsManagingPartner.ts';
+import { taskRights } from '../detail/taskRights.ts';
+import { useTaskViewer } from '../detail/useTaskViewer.ts';
+import { TaskFields } from '../form/TaskFields.tsx';
+import type { TaskDetail } from '../taskRecords.ts';
+import { useUpdateTaskMutation } from '../tasksApi.ts';
+import { editedTaskSchema, toFormValues, toTaskUpdate } from './taskUpdate.ts';
+
+type Props = { open: boolean; onClose: () => void; task: TaskDetail };
+
+export const EditTaskModal = freshAtOpening<Props>(({ open, onClose, isShown, task }) => {
+  const { t } = useTranslation('taskTriage');
+  const mayAssign = useMayReassign(task);
+  const [updateTask] = useUpdateTaskMutation();
+  const { error, fail, clearError } = useFailure(isShown);
+  const schema = useMemo(() => editedTaskSchema(t), [t]);
+  const initial = toFormValues(task);
+  const form = useForm({
+    resolver: zodResolver(schema),
+    mode: 'onChange',
+    // Colleagues may change the task meanwhile: what was typed here stays, the rest follows them.
+    values: initial,
+    resetOptions: { keepDirtyValues: true },
+  });
+
+  const submit = form.handleSubmit(async values => {
+    clearError();
+    const body = toTaskUpdate(values, initial);
+    const isChanged = Object.keys(body).length > 0;
+    const answer = isChanged ? await updateTask({ id: task.id, body }) : undefined;
+    if (answer?.error) fail(apiErrorMessage(answer.error, t('editModal.error')));
+    else onClose();
+  });
+
+  return (
+    <FormModal
+      open={open}
+      onClose={onClose}
+      icon={<Pencil />}
+      title={t('editModal.title')}
+      width={600}
+      className="h-[65vh]"
+      error={error}
+      onErrorClose={clearError}
+      onSubmit={submit}
+      isSubmitting={form.formState.isSubmitting}
+      submitLabel={t('editModal.save')}
+      cancelLabel={t('editModal.cancel')}
+    >
+      <TaskFields
+        form={form}
+        task={task}
+        mayAssign={mayAssign}
+        assignmentReason={task.sourceRef?.assignmentReason ?? agentsReason(task)}
+      />
+    </FormModal>
+  );
+});
+
+const agentsReason = ({ isAiGenerated, assignedToUserId }: TaskDetail) =>
+  isAiGenerated && assignedToUserId
+    ? 'Assigned by agent based on matching domain expertise and workload.'
+    : undefined;
+
+/** A managing partner of any firm may try; the backend decides by the role in this one. */
+const useMayReassign = (task: TaskDetail) => {
+  const isManagingPartner = useIsManagingPartner();
+  const rights = taskRights(task, useTaskViewer());
+  const isLeftToOthers = rights.isReassignmentPending && rights.asksForReassignment;
+  return (rights.isTaskAuthor || isManagingPartner) && !isLeftToOthers;
+};

@@ -1,0 +1,41 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { useTranslation } from 'react-i18next';
+import { canAssignTask, useTaskAssigner } from '../../permissions/taskAssigner.ts';
+import { usePermissions } from '../../permissions/usePermissions.ts';
+import { useGetUsersQuery } from '../../users/usersApi.ts';
+import { ChoiceSelect } from './ChoiceSelect.tsx';
+
+type Props = Omit<React.ComponentProps<typeof ChoiceSelect>, 'options' | 'showSearch'> & {
+  /** Whose task it is already, for who may not see the firm's people. */
+  current?: { userId: string; name: string };
+};
+
+const MAY_ASSIGN = [PERMISSIONS.USERS_VIEW, PERMISSIONS.TASKS_CREATE, PERMISSIONS.TASKS_UPDATE];
+
+export const AssigneeSelect = ({ current, ...rest }: Props) => {
+  const { t } = useTranslation('taskTriage');
+  const assigner = useTaskAssigner();
+  const maySeePeople = usePermissions().hasAny(MAY_ASSIGN);
+  const { data: users = [], isLoading } = useGetUsersQuery(
+    { includePartners: true },
+    { skip: !maySeePeople },
+  );
+  const isListed = !current || users.some(({ userId }) => userId === current.userId);
+  const people = isListed ? users : [current, ...users];
+  return (
+    <ChoiceSelect
+      loading={isLoading}
+      {...rest}
+      showSearch={{ optionFilterProp: 'label' }}
+      options={people.map(person => {
+        const isSenior = !canAssignTask(assigner, person);
+        return {
+          value: person.userId,
+          label: person.name,
+          disabled: isSenior,
+          title: isSenior ? t('options.moreSenior', 'More senior than you') : person.name,
+        };
+      })}
+    />
+  );
+};

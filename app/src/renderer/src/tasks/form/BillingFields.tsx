@@ -1,0 +1,160 @@
+import type { EffectiveRate } from '@morvela/contract/rates';
+import { cn } from '@morvela/ui';
+import { Ban, IndianRupee } from 'lucide-react';
+import { type ReactNode, useId } from 'react';
+import { useController, type UseFormReturn, useFormState, useWatch } from 'react-hook-form';
+import { useTranslation } from 'react-i18next';
+import { useGetEffectiveRatesQuery } from '../../finances/ratesApi.ts';
+import { formatCurrency } from '../../formatters/rupees.ts';
+import { type PriceOverrideValue, resolveDisplayFee } from '../billing/priceOverride.ts';
+import { PriceOverrideField } from '../billing/PriceOverrideField.tsx';
+import { findSelectedRate } from '../billing/rateKeys.ts';
+import { RateOptionLabel } from '../billing/RateOptionLabel.tsx';
+import { buildRateOptions, formatRateTitle, type RateOption } from '../billing/rateOptions.ts';
+import { SegmentedBoolean } from '../billing/SegmentedBoolean.tsx';
+import { type Choice, ChoiceSelect } from './ChoiceSelect.tsx';
+import { FormSection } from './FormSection.tsx';
+import { ControlledField } from '../../forms/ControlledField.tsx';
+import type { TaskFormValues } from './taskFormValues.ts';
+
+type Props = {
+  form: UseFormReturn<TaskFormValues>;
+  /** The task was priced before, with this fee: its service may not be on offer any more. */
+  earlierFee?: number | null;
+  /** More may be added to the fee when the task is closed. */
+  growsAtClosure?: boolean;
+};
+
+export const BillingFields = (props: Props) => {
+  const { t } = useTranslation('taskTriage');
+  const labelId = useId();
+  const { field } = useController({ control: props.form.control, name: 'isChargeable' });
+  return (
+    <FormSection title={t('sections.billing')}>
+      <fieldset aria-labelledby={labelId} className="grid gap-1.5">
+        <span id={labelId} className="text-sm font-semibold text-neutral-900">
+          {t('billingBox.chargeableLabel')}
+        </span>
+        <SegmentedBoolean
+          value={field.value}
+          onChange={field.onChange}
+          noLabel={t('billingBox.nonChargeable')}
+          noIcon={<Ban aria-hidden />}
+          yesLabel={t('billingBox.chargeable')}
+          yesIcon={<IndianRupee aria-hidden />}
+        />
+      </fieldset>
+      {field.value && <ServiceFields {...props} />}
+    </FormSection>
+  );
+};
+
+const ServiceFields = ({ form, earlierFee, growsAtClosure = false }: Props) => {
+  const { t } = useTranslation('taskTriage');
+  const { control } = form;
+  const [clientId, rateKey] = useWatch({ control, name: ['clientId', 'rateKey'] });
+  const { currentData: rates = [], isFetching } = useGetEffectiveRatesQuery(
+    clientId ? { clientId } : undefined,
+  );
+  const rate = findSelectedRate(rates, rateKey);
+  const baseAmount = rate?.effectiveAmount ?? earlierFee ?? undefined;
+
+  const sourceLabel = (source: EffectiveRate['source']) => {
+    if (source === 'CLIENT') return t('billingBox.sourceClient');
+    return t(source === 'FIRM' ? 'billingBox.sourceFirm' : 'billingBox.sourceIcai');
+  };
+  return (
+    <>
+      <ControlledField control={control} name="rateKey" label={t('fields.service.label')} required>
+        {field => (
+          <ChoiceSelect
+            {...field}
+            // A service that this client is not offered has no name to show.
+            value={rate ? rateKey : ''}
+            emptyLabel={t('options.selectService')}
+            options={buildRateOptions(rates, sourceLabel)}
+            loading={isFetching}
+            showSearch={{ optionFilterProp: 'label' }}
+            optionRender={drawOption}
+          />
+        )}
+      </ControlledField>
+      <BillingPreview
+        form={form}
+        service={rate && `${formatRateTitle(rate)} · ${sourceLabel(rate.source)}`}
+        baseAmount={baseAmount}
+        growsAtClosure={growsAtClosure}
+      />
+    </>
+  );
+};
+
+const drawOption = ({ data }: { data: Choice | RateOption }) =>
+  'meta' in data ? <RateOptionLabel {...data} /> : data.label;
+
+type PreviewProps = Pick<Props, 'form' | 'growsAtClosure'> & {
+  service: string | undefined;
+  baseAmount: number | undefined;
+};
+
+const BillingPreview = ({ form, service, baseAmount, growsAtClosure }: PreviewProps) => {
+  const { t } = useTranslation('taskTriage');
+  const { control, setValue } = form;
+  const [enabled, amount, reason] = useWatch({
+    control,
+    name: ['overrideEnabled', 'overrideAmount', 'overrideReason'],
+  });
+  const { ref: amountRef } = useController({ control, name: 'overrideAmount' }).field;
+  const { errors } = useFormState({ control, name: ['overrideAmount', 'overrideReason'] });
+  const override = { enabled, amount, reason };
+  const fee = resolveDisplayFee(baseAmount, override);
+  const shownFee = fee === undefined ? '—' : formatCurrency(fee);
+
+  const changeOverride = (next: PriceOverrideValue) => {
+    const set = (name: 'overrideEnabled' | 'overrideAmount' | 'overrideReason', value: string | boolean) =>
+      setValue(name, value, {
+        shouldDirty: true,
+        shouldValidate: name === 'overrideEnabled' || next.enabled,
+      });
+    if (next.enabled !== enabled) set('overrideEnabled', next.enabled);
+    if (next.amount !== amount) set('overrideAmount', next.amount);
+    if (next.reason !== reason) set('overrideReason', next.reason);
+  };
+  return (
+    <div className="rounded-lg border bg-neutral-50 px-4 py-3 text-[13px]">
+      <div className="mb-1 flex items-center gap-1.5 text-xs font-semibold tracking-wide text-neutral-600">
+        <IndianRupee size={13} aria-hidden />
+        {t('billingBox.preview')}
+      </div>
+      <PreviewRow label={t('billingBox.serviceSource')} className={service && 'font-medium text-primary-600'}>
+        {service ?? t('billingBox.selectServiceAbove')}
+      </PreviewRow>
+      <PreviewRow label={t('billingBox.effectiveFee')} className="text-neutral-900">
+        {shownFee}
+      </PreviewRow>
+      <PriceOverrideField
+        baseAmount={baseAmount}
+        value={override}
+        onChange={changeOverride}
+        amountError={errors.overrideAmount?.message}
+        reasonError={errors.overrideReason?.message}
+        amountRef={amountRef}
+      />
+      {growsAtClosure && (
+        <PreviewRow label={t('billingBox.variableExpenses')}>{t('billingBox.setOnClosure')}</PreviewRow>
+      )}
+      <PreviewRow label={t('billingBox.minimumBillable')} className="text-sm font-semibold text-neutral-900">
+        {shownFee}
+      </PreviewRow>
+    </div>
+  );
+};
+
+type RowProps = { label: string; className?: string; children: ReactNode };
+
+const PreviewRow = ({ label, className, children }: RowProps) => (
+  <div className="flex justify-between gap-4 py-1.5">
+    <span className="shrink-0 text-neutral-500">{label}</span>
+    <span className={cn('text-right text-neutral-500', className)}>{children}</span>
+  </div>
+);

@@ -1,0 +1,23 @@
+import { Select, type SelectProps } from '@morvela/ui';
+import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
+
+export type Choice = { value: string; label: string; disabled?: boolean; title?: string };
+
+type Props = Omit<SelectProps<string, Choice>, 'value' | 'options' | 'placeholder'> & {
+  /** Empty when nothing is chosen. */
+  value: string;
+  /** Stands for no choice, and takes a choice back. */
+  emptyLabel: string;
+  options: readonly Choice[];
+};
+
+/** A select of a form whose first entry is "nothing". */
+export const ChoiceSelect = ({ value, emptyLabel, options, ...rest }: Props) => (
+  <Select<string, Choice>
+    classNames={FORM_SELECT_POPUP}
+    {...rest}
+    value={value || undefined}
+    placeholder={emptyLabel}
+    options={[{ value: '', label: emptyLabel }, ...options]}
+  />
+);

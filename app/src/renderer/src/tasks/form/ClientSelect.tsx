@@ -1,0 +1,98 @@
+import type { Client } from '@morvela/contract/clients';
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { Spinner } from '@morvela/ui';
+import { skipToken } from '@reduxjs/toolkit/query';
+import { type ReactElement, type UIEvent, useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useGetClientChoicesInfiniteQuery, useGetClientQuery } from '../../clients/clientsApi.ts';
+import { usePermissions } from '../../permissions/usePermissions.ts';
+import { type Choice, ChoiceSelect } from './ChoiceSelect.tsx';
+
+const SEARCH_PAUSE_MS = 300;
+const LIST_HEIGHT = 180;
+/** How far from the end of the list the next page is asked for. */
+const END_PIXELS = 20;
+
+type Props = Omit<React.ComponentProps<typeof ChoiceSelect>, 'options' | 'showSearch'> & {
+  /** The chosen client's name, for who may not see the firm's clients. */
+  currentName?: string;
+};
+
+/** Finds a client of the firm by name, however many there are. */
+export const ClientSelect = ({ value, currentName, onChange, onOpenChange, ...rest }: Props) => {
+  const { t } = useTranslation('taskTriage');
+  const [typed, setTyped] = useState('');
+  const { clients, isFirstPageLoading, isFetching, loadMore } = useClientPages(typed);
+  const mayView = usePermissions().has(PERMISSIONS.CLIENTS_VIEW);
+  const isListed = clients.some(({ id }) => id === value);
+  const { currentData: found } = useGetClientQuery(mayView && value && !isListed ? value : skipToken);
+
+  const toChoice = ({ id, name = '', isActive }: Client): Choice =>
+    isActive === false
+      ? { value: id, label: `${name} (${t('options.inactive')})`, disabled: true }
+      : { value: id, label: name };
+  const chosen = found ?? (value && currentName ? { id: value, name: currentName } : undefined);
+  const options = [...(chosen && !isListed ? [chosen] : []), ...clients].map(toChoice);
+
+  const loadNearEnd = ({ currentTarget: list }: UIEvent<HTMLDivElement>) => {
+    if (list.scrollTop + list.clientHeight >= list.scrollHeight - END_PIXELS) loadMore();
+  };
+  return (
+    <ChoiceSelect
+      {...rest}
+      // Its name is on the way.
+      value={options.some(option => option.value === value) ? value : ''}
+      options={options}
+      loading={isFirstPageLoading}
+      notFoundContent={isFetching ? <ListSpinner /> : undefined}
+      virtual={false}
+      listHeight={LIST_HEIGHT}
+      onPopupScroll={loadNearEnd}
+      popupRender={list => withMoreToCome(list, isFetching && !isFirstPageLoading)}
+      showSearch={{ optionFilterProp: 'label', searchValue: typed, onSearch: setTyped }}
+      onOpenChange={isOpen => {
+        if (!isOpen) setTyped('');
+        onOpenChange?.(isOpen);
+      }}
+      onChange={(clientId, option) => {
+        setTyped('');
+        onChange?.(clientId, option);
+      }}
+    />
+  );
+};
+
+const withMoreToCome = (list: ReactElement, isLoading: boolean) => (
+  <>
+    {list}
+    {isLoading && <ListSpinner />}
+  </>
+);
+
+const ListSpinner = () => (
+  <div className="flex justify-center py-1.5">
+    <Spinner size="small" />
+  </div>
+);
+
+const useClientPages = (typed: string) => {
+  const mayView = usePermissions().has(PERMISSIONS.CLIENTS_VIEW);
+  const [search, setSearch] = useState('');
+  useEffect(() => {
+    const pause = setTimeout(() => setSearch(typed.trim()), SEARCH_PAUSE_MS);
+    return () => clearTimeout(pause);
+  }, [typed]);
+
+  const answer = useGetClientChoicesInfiniteQuery(search ? { search } : {}, { skip: !mayView });
+  const { data, isFetching, isFetchingNextPage, hasNextPage, isError, fetchNextPage } = answer;
+  // While one pages through the list, the firm's clients may move on: the same one can come twice.
+  const byId = new Map(data?.pages.flatMap(page => page.data).map(client => [client.id, client]));
+  return {
+    clients: [...byId.values()],
+    isFetching,
+    isFirstPageLoading: isFetching && !isFetchingNextPage,
+    loadMore: () => {
+      if (hasNextPage && !isFetching && !isError) void fetchNextPage();
+    },
+  };
+};
