@@ -10,7 +10,8 @@ const ATTACH = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true }
 let browser: ReturnType<typeof startChromium> | null = null;
 let isStartPageTaken = false;
 const startPage = Promise.withResolvers<Page>();
-const openedPages = new Map<string, PromiseWithResolvers<Page>>();
+/** Those who wait for a window, each taking the next one that opens. */
+const askedForWindow: ((page: Page) => void)[] = [];
 /** By the page that starts the download, and then by the download itself. */
 const downloads = new Map<string, (file: string | null) => void>();
 const popupHandlers = new Map<string, (popup: Page) => void>();
@@ -24,7 +25,7 @@ export const startBrowser = (program: string, profileFolder: string) => {
     const closed = new Promise<void>(resolve => closings.set(sessionId, resolve));
     const page = { targetId: targetInfo.targetId, session: openSession(sessionId), closed };
     if (targetInfo.openerId) (popupHandlers.get(targetInfo.openerId) ?? letRun)(page);
-    else if (waitingForDebugger) openedPage(page.targetId).resolve(page);
+    else if (waitingForDebugger) askedForWindow.shift()?.(page);
     else startPage.resolve(page);
   });
   session.on('Browser.downloadWillBegin', ({ frameId, guid }) => {
@@ -51,25 +52,17 @@ export const endBrowser = async () => {
   clearTimeout(timer);
 };
 
-const openedPage = (targetId: string) => {
-  const page = openedPages.get(targetId) ?? Promise.withResolvers<Page>();
-  openedPages.set(targetId, page);
-  return page;
-};
-
 /** The browser starts with one window, which becomes the application's first. */
 export const openPage = async (size: { width?: number; height?: number }) => {
   if (!isStartPageTaken) {
     isStartPageTaken = true;
     return startPage.promise;
   }
-  const target = await browser!.session.send('Target.createTarget', {
-    url: 'about:blank',
-    newWindow: true,
-    ...size,
-  });
-  const page = await openedPage(target.targetId).promise;
+  const opened = new Promise<Page>(resolve => askedForWindow.push(resolve));
+  browser!.openWindow();
+  const page = await opened;
   letRun(page);
+  await setWindowBounds(page, size);
   return page;
 };
 
@@ -115,12 +108,11 @@ export const closePage = ({ targetId }: Pick<Page, 'targetId'>) =>
 export const activatePage = ({ targetId }: Page) =>
   browser!.session.send('Target.activateTarget', { targetId });
 
-export const setWindowState = async (
-  { targetId }: Page,
-  windowState: 'normal' | 'minimized' | 'maximized',
-) => {
+type Bounds = { width?: number; height?: number; windowState?: 'normal' | 'minimized' | 'maximized' };
+
+export const setWindowBounds = async ({ targetId }: Page, bounds: Bounds) => {
   const { windowId } = await browser!.session.send('Browser.getWindowForTarget', { targetId });
-  await browser!.session.send('Browser.setWindowBounds', { windowId, bounds: { windowState } });
+  await browser!.session.send('Browser.setWindowBounds', { windowId, bounds });
 };
 
 export const setPermission = (origin: string, name: string, isGranted: boolean) =>

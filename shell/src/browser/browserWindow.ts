@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { cancellable } from '../cancellable.ts';
 import { app } from './app.ts';
-import { activatePage, closePage, openPage, setWindowState, type Page } from './browser.ts';
+import { activatePage, closePage, openPage, setWindowBounds, type Page } from './browser.ts';
 import { WebContents } from './webContents.ts';
 
 type Options = { width?: number; height?: number; webPreferences?: { preload?: string } };
@@ -54,12 +54,12 @@ export class BrowserWindow extends EventEmitter {
   }
 
   maximize() {
-    this.#change(page => setWindowState(page, 'maximized'));
+    this.#change(page => setWindowBounds(page, { windowState: 'maximized' }));
   }
 
   minimize() {
     this.#isMinimized = true;
-    this.#change(page => setWindowState(page, 'minimized'));
+    this.#change(page => setWindowBounds(page, { windowState: 'minimized' }));
   }
 
   /** As far out of sight as the browser can put a window that goes on working. */

@@ -23,10 +23,15 @@ const isExecutable = (file: string) => {
   }
 };
 
-const options = (profileFolder: string) => [
+/** An application window, without address bar or tabs. Its page is loaded once the bridge is in place. */
+const windowOptions = (profileFolder: string, firstPage: string) => [
   `--user-data-dir=${profileFolder}`,
-  // An application window, without address bar or tabs. Its page is loaded once the bridge is in place.
-  '--app=data:text/html,<title>Morvela</title>',
+  `--app=data:text/html,${firstPage}`,
+  // Chromium refuses to run its sandbox as root.
+  ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+];
+
+const browserOptions = () => [
   '--remote-debugging-pipe',
   ...(process.env.MORVELA_DEBUG_PORT ? [`--remote-debugging-port=${process.env.MORVELA_DEBUG_PORT}`] : []),
   '--no-first-run',
@@ -37,8 +42,6 @@ const options = (profileFolder: string) => [
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
   '--disable-backgrounding-occluded-windows',
-  // Chromium refuses to run its sandbox as root.
-  ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
 ];
 
 /** Like the desktop runtime, the browser asks where to save a file, and offers no services of its own. */
@@ -57,9 +60,8 @@ const prepareProfile = (profileFolder: string) => {
 
 export const startChromium = (program: string, profileFolder: string) => {
   prepareProfile(profileFolder);
-  const child = spawn(program, options(profileFolder), {
-    stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'],
-  });
+  const args = [...windowOptions(profileFolder, '<title>Morvela</title>'), ...browserOptions()];
+  const child = spawn(program, args, { stdio: ['ignore', 'ignore', 'pipe', 'pipe', 'pipe'] });
   let complaints = '';
   child.stderr!.setEncoding('utf8').on('data', (text: string) => {
     complaints = (complaints + text).slice(-2000);
@@ -71,5 +73,15 @@ export const startChromium = (program: string, profileFolder: string) => {
   });
   const [, , , toBrowser, fromBrowser] = child.stdio as unknown as Duplex[];
   const openSession = connect(toBrowser!, fromBrowser!);
-  return { session: openSession(), openSession, ended, kill: () => child.kill('SIGKILL') };
+  return {
+    session: openSession(),
+    openSession,
+    /** A second start leaves its window to the browser that runs. */
+    openWindow: () => {
+      // Windows that begin with another page do not take over the size of the main one.
+      spawn(program, windowOptions(profileFolder, ''), { stdio: 'ignore' }).on('error', () => {});
+    },
+    ended,
+    kill: () => child.kill('SIGKILL'),
+  };
 };
