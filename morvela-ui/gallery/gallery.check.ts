@@ -17,7 +17,7 @@ const complaints: string[] = [];
 beforeAll(async () => {
   outDir = await mkdtemp(join(tmpdir(), 'morvela-gallery-'));
   const options = {
-    root: import.meta.dirname,
+    root: join(import.meta.dirname, '../../app/gallery'),
     logLevel: 'error',
     build: { outDir },
     // Only in this mode do the libraries say what they have to complain about.
@@ -36,7 +36,7 @@ beforeAll(async () => {
   });
   page.on('pageerror', error => complaints.push(error.message));
   await page.goto(server.resolvedUrls!.local[0]!);
-  await page.getByRole('heading', { name: 'UI kit' }).waitFor();
+  await page.getByRole('heading', { name: 'Morvela' }).waitFor();
 });
 
 afterAll(async () => {

@@ -5,5 +5,10 @@ import { cn } from '../theme/cn.ts';
 export type DatePickerProps = AntDatePickerProps<Dayjs, false>;
 
 export function DatePicker({ className, ...rest }: DatePickerProps) {
-  return <AntDatePicker {...rest} className={cn('h-input-height [&_input]:text-sm', className)} />;
+  return (
+    <AntDatePicker
+      {...rest}
+      className={cn('h-input-height text-sm [&_input]:text-[length:inherit]', className)}
+    />
+  );
 }

@@ -9,5 +9,10 @@ export function InputNumber<Value extends number | string = number>({
   className,
   ...rest
 }: InputNumberProps<Value>) {
-  return <AntInputNumber<Value> {...rest} className={cn('h-input-height rounded-lg text-sm', className)} />;
+  return (
+    <AntInputNumber<Value>
+      {...rest}
+      className={cn('h-input-height rounded-lg text-sm [&_input]:text-inherit', className)}
+    />
+  );
 }

@@ -5,5 +5,10 @@ import { cn } from '../theme/cn.ts';
 export type RangePickerProps = ComponentProps<typeof DatePicker.RangePicker>;
 
 export function RangePicker({ className, ...rest }: RangePickerProps) {
-  return <DatePicker.RangePicker {...rest} className={cn('h-input-height [&_input]:text-sm', className)} />;
+  return (
+    <DatePicker.RangePicker
+      {...rest}
+      className={cn('h-input-height text-sm [&_input]:text-[length:inherit]', className)}
+    />
+  );
 }

@@ -1,9 +1,10 @@
+import { readyStyles } from '@morvela/ui/vite';
 import tailwind from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
-import { readyStyles } from '../vite/readyStyles.ts';
+import { screenSettings } from '../buildSettings.ts';
 
 export default defineConfig({
+  define: { SCREEN_SETTINGS: JSON.stringify(screenSettings) },
   plugins: [react(), tailwind(), readyStyles()],
-  build: { outDir: '../dist/gallery' },
 });
