@@ -4,15 +4,17 @@ import type { ConfirmRequest } from './confirmDialog.ts';
 
 export function ConfirmDialog({
   request,
+  isOpen,
   onAnswer,
 }: {
   request: ConfirmRequest;
+  isOpen: boolean;
   onAnswer: (isConfirmed: boolean) => void;
 }) {
   const { t } = useTranslation('common');
   return (
     <Modal
-      open
+      open={isOpen}
       centered
       destroyOnHidden
       width={400}

@@ -1,15 +1,22 @@
 import { Suspense, useEffect, useRef, useState } from 'react';
 import { type ConfirmRequest, registerConfirmListener } from './confirmDialog.ts';
 import { screen, withControlKit } from './screen.tsx';
+import { useAppSelector } from './storeHooks.ts';
 
 export const ConfirmDialog = screen(
   withControlKit(() => import('./ConfirmDialog.tsx').then(file => file.ConfirmDialog)),
 );
 
-/** Shows what `confirmDialog` asks. There is one for the whole application. */
+/** Shows what `confirmDialog` asks. There is one for the whole application; no question outlasts its session. */
 export function ConfirmDialogHost() {
+  const userId = useAppSelector(state => state.auth.user?.id);
+  return <Questions key={userId} />;
+}
+
+function Questions() {
   const shown = useRef<ConfirmRequest>(null);
   const [request, setRequest] = useState<ConfirmRequest | null>(null);
+  const [isOpen, setIsOpen] = useState(false);
 
   useEffect(() => {
     const settle = (isConfirmed: boolean) => shown.current?.resolve(isConfirmed);
@@ -18,6 +25,7 @@ export function ConfirmDialogHost() {
       settle(false);
       shown.current = next;
       setRequest(next);
+      setIsOpen(true);
     });
     return () => {
       remove();
@@ -30,9 +38,11 @@ export function ConfirmDialogHost() {
     <Suspense>
       <ConfirmDialog
         request={request}
+        // It stays in place while it closes, and gives the focus back to where it was.
+        isOpen={isOpen}
         onAnswer={isConfirmed => {
           request.resolve(isConfirmed);
-          setRequest(null);
+          setIsOpen(false);
         }}
       />
     </Suspense>

@@ -103,6 +103,16 @@ test('a question that another one covers is answered with no', async () => {
   expect(await second).toBe(true);
 });
 
+test('a question goes with the session it was asked in', async () => {
+  act(() => void store.dispatch(credentialsReceived({ accessToken: 'token', user: authUser('asha') })));
+  render(<AppProviders>page</AppProviders>);
+  const asked = confirmDialog('Delete client "Rao & Sons"?');
+  await screen.findByText(/Rao & Sons/);
+  act(() => void store.dispatch(unauthenticated()));
+  expect(await asked).toBe(false);
+  expect(screen.queryByText(/Rao & Sons/)).toBeNull();
+});
+
 test('a screen that fails leaves a way back', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   let isBroken = true;
