@@ -5,9 +5,9 @@ export type TaskDueState = 'overdue' | 'soon' | 'upcoming' | 'normal';
 type DateText = string | null | undefined;
 
 export const DUE_STATE_CLASS: Readonly<Record<TaskDueState, string>> = {
-  overdue: 'font-semibold text-danger-400',
+  overdue: 'font-semibold text-danger-500',
   soon: 'font-medium text-attention-500',
-  upcoming: 'font-medium text-warning-600',
+  upcoming: 'font-medium text-yellow-700',
   normal: 'text-neutral-600',
 };
 

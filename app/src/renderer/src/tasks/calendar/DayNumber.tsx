@@ -5,7 +5,7 @@ import { dayKey } from './calendarDays.ts';
 /** Today stands on a filled circle. */
 export const DayNumber = ({ day, isDimmed = false }: { day: Dayjs; isDimmed?: boolean }) => {
   const isToday = dayKey(day) === todayDate();
-  const look = isToday ? 'bg-primary-600 text-white' : isDimmed ? 'text-neutral-300' : 'text-neutral-700';
+  const look = isToday ? 'bg-primary-600 text-white' : isDimmed ? 'text-neutral-500' : 'text-neutral-700';
   return (
     <span
       aria-current={isToday ? 'date' : undefined}

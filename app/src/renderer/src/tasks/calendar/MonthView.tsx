@@ -21,7 +21,7 @@ export const MonthView = ({ day, tasks }: { day: Dayjs; tasks: TasksByDay }) => 
     ))}
     {weeksOfMonth(day).map(week => (
       <Fragment key={dayKey(week[0]!)}>
-        <div className="flex justify-center border-b pt-2 text-xs text-neutral-400">
+        <div className="flex justify-center border-b pt-2 text-xs text-neutral-500">
           W{weekNumber(week[0]!)}
         </div>
         {week.map(date => {
@@ -62,7 +62,7 @@ const TasksOfDay = ({ tasks }: { tasks: TriageTask[] }) => (
       >
         <button
           type="button"
-          className="cursor-pointer rounded px-1 text-left text-xs font-medium text-primary-600 hover:underline focus-visible:outline-2 focus-visible:outline-primary-600"
+          className="cursor-pointer rounded px-1 text-left text-xs font-medium text-primary-700 hover:underline focus-visible:outline-2 focus-visible:outline-primary-600"
         >
           +{tasks.length - TASKS_SHOWN} more
         </button>

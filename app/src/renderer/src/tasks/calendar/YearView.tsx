@@ -18,7 +18,7 @@ export const YearView = ({ day, tasks, onOpenDay }: Props) => (
         <h3 className="m-0 mb-2 text-sm font-semibold text-neutral-900">{month.format('MMMM')}</h3>
         <div className="grid grid-cols-7 justify-items-center gap-y-0.5 text-xs">
           {WEEKDAYS.map(name => (
-            <span key={name} className="py-1 font-semibold text-neutral-400">
+            <span key={name} className="py-1 font-semibold text-neutral-500">
               {name[0]}
             </span>
           ))}

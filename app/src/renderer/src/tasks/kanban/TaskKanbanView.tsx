@@ -47,7 +47,7 @@ const COLUMNS: BoardColumn[] = [
 ];
 
 const DUE_LABEL_CLASS: Partial<Record<string, string>> = {
-  Overdue: 'text-danger-400',
+  Overdue: 'text-danger-500',
   'Due Today': 'text-attention-500',
 };
 
@@ -87,7 +87,7 @@ const TaskCard = memo(
           <Calendar size={12} aria-hidden />
           {task.due.split('·')[0]?.trim()}
           {task.dueDateLabel && !isFinished(task.status) && (
-            <span className={`font-medium ${DUE_LABEL_CLASS[task.dueDateLabel] ?? 'text-warning-600'}`}>
+            <span className={`font-medium ${DUE_LABEL_CLASS[task.dueDateLabel] ?? 'text-yellow-700'}`}>
               {task.dueDateLabel}
             </span>
           )}

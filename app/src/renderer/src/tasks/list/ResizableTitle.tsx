@@ -12,15 +12,17 @@ type Props = ComponentProps<'th'> & { width?: number; onResize?: (width: number)
 const stop = (event: SyntheticEvent) => event.stopPropagation();
 
 /** A header cell. Given a width and an action, its right edge can be dragged, or moved with the arrow keys. */
-export const ResizableTitle = ({ width, onResize, children, ...rest }: Props) => (
-  <th
-    {...rest}
-    className={`sticky top-0 z-2 h-10 border-b bg-surface-page px-2 text-left ${rest.onClick ? 'cursor-pointer' : ''}`}
-  >
-    {children}
-    {typeof width === 'number' && onResize && <Edge width={width} onResize={onResize} />}
-  </th>
-);
+export const ResizableTitle = ({ width, onResize, children, ...rest }: Props) => {
+  const edge = typeof width === 'number' && onResize && <Edge width={width} onResize={onResize} />;
+  // The edge reaches over the next cell.
+  const look = `${edge ? 'z-3' : 'z-2'} ${rest.onClick ? 'cursor-pointer' : ''}`;
+  return (
+    <th {...rest} className={`sticky top-0 h-10 border-b bg-surface-page px-2 text-left ${look}`}>
+      {children}
+      {edge}
+    </th>
+  );
+};
 
 const Edge = ({ width, onResize }: { width: number; onResize: (width: number) => void }) => {
   const drag = (event: PointerEvent) => {

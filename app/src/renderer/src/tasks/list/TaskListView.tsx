@@ -149,54 +149,51 @@ export const TaskListView = memo((props: Props) => {
     [tasks, groupBy, collapsedKeys, noDueDateLabel],
   );
   return (
-    <table
-      aria-busy={loading}
-      className="w-full table-fixed border-separate border-spacing-0 text-[13px]"
-      style={{ minWidth: columns.reduce((total, column) => total + column.width, 0) }}
-    >
-      <colgroup>
-        {columns.map(({ key, width }, index) => (
-          // What is left of a wide window goes to the last column, and the others keep their places.
-          <col key={key} style={{ width: index < columns.length - 1 ? width : undefined }} />
-        ))}
-      </colgroup>
-      <thead>
-        <tr>
-          {columns.map(({ key, head }) => (
-            <ResizableTitle key={key} {...head} />
+    <>
+      <table
+        aria-busy={loading}
+        className="w-full table-fixed border-separate border-spacing-0 text-[13px]"
+        style={{ minWidth: columns.reduce((total, column) => total + column.width, 0) }}
+      >
+        <colgroup>
+          {columns.map(({ key, width }, index) => (
+            // What is left of a wide window goes to the last column, and the others keep their places.
+            <col key={key} style={{ width: index < columns.length - 1 ? width : undefined }} />
           ))}
-        </tr>
-      </thead>
-      <tbody>
-        {rows.map(row =>
-          isGroupHeaderRow(row) ? (
-            <tr key={row.id} onClick={() => toggleGroup(row.groupHeader.key)} className="cursor-pointer">
-              <td colSpan={columns.length} className="border-b bg-neutral-50 px-2 py-2">
-                <GroupHeader group={row.groupHeader} onToggle={toggleGroup} />
-              </td>
-            </tr>
-          ) : (
-            <tr
-              key={row.id}
-              onClick={() => onTaskClick?.(row.id)}
-              className="cursor-pointer hover:bg-surface-page"
-            >
-              {columns.map(({ key, cell }) => (
-                <td key={key} className="overflow-hidden border-b px-2 py-2 whitespace-nowrap">
-                  {cell(row)}
-                </td>
-              ))}
-            </tr>
-          ),
-        )}
-        {rows.length === 0 && (
+        </colgroup>
+        <thead>
           <tr>
-            <td colSpan={columns.length}>
-              <Empty description="No data" />
-            </td>
+            {columns.map(({ key, head }) => (
+              <ResizableTitle key={key} {...head} />
+            ))}
           </tr>
-        )}
-      </tbody>
-    </table>
+        </thead>
+        <tbody>
+          {rows.map(row =>
+            isGroupHeaderRow(row) ? (
+              <tr key={row.id} onClick={() => toggleGroup(row.groupHeader.key)} className="cursor-pointer">
+                <td colSpan={columns.length} className="border-b bg-neutral-50 px-2 py-2">
+                  <GroupHeader group={row.groupHeader} onToggle={toggleGroup} />
+                </td>
+              </tr>
+            ) : (
+              <tr
+                key={row.id}
+                onClick={() => onTaskClick?.(row.id)}
+                className="cursor-pointer hover:bg-surface-page"
+              >
+                {columns.map(({ key, cell }) => (
+                  <td key={key} className="overflow-hidden border-b px-2 py-2 whitespace-nowrap">
+                    {cell(row)}
+                  </td>
+                ))}
+              </tr>
+            ),
+          )}
+        </tbody>
+      </table>
+      {/* In the middle of what can be seen, however wide the table is. */}
+      {rows.length === 0 && <Empty description="No data" className="sticky left-0" />}
+    </>
   );
 });

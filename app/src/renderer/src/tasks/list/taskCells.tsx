@@ -40,7 +40,7 @@ const TitleCell = ({ task }: CellProps) => (
 
 const ChargeableCell = ({ task }: CellProps) => {
   const { t } = useTranslation('widgets');
-  const tone = task.chargeable ? 'text-success-600' : 'text-neutral-500';
+  const tone = task.chargeable ? 'text-green-700' : 'text-neutral-500';
   return (
     <span className={`inline-flex items-center gap-1.5 text-sm ${tone}`}>
       <span className="size-1.5 shrink-0 rounded-full bg-current" />

@@ -51,7 +51,7 @@ export const TaskToolbar = ({ view, onViewChange, filters, onSearch, onFilter, o
         value={filters.taskSearch}
         onChange={onSearch}
         placeholder={t('triage.filters.searchTask', 'Search tasks by name or ID...')}
-        className="ml-auto max-w-72 min-w-36 flex-1"
+        className="ml-auto max-w-72 min-w-28 flex-1"
       />
       {mayCreate && (
         <>
