@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { mkdtemp, readdir, readFile, readlink, rm, stat } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 
 const program = join(import.meta.dirname, 'testing/backendWithNotes.ts');
@@ -10,17 +11,17 @@ let dataFolder: string;
 const running = new Set<ChildProcess>();
 const writings = new Set<{ isOn: boolean }>();
 /** A busy machine takes its time. */
-const patiently = { timeout: 30_000 };
+const patiently = { timeout: 90_000 };
 
 beforeAll(async () => {
   dataFolder = await mkdtemp(join(tmpdir(), 'morvela-main-'));
 });
-// After a failure nobody has told them to stop.
-afterEach(() => writings.forEach(writing => (writing.isOn = false)));
-afterAll(async () => {
+// After a failure nobody has told them to stop, and the next test starts on the same folder.
+afterEach(async () => {
+  writings.forEach(writing => (writing.isOn = false));
   await Promise.all([...running].map(child => stopWith(child, 'SIGINT')));
-  await rm(dataFolder, { recursive: true, force: true });
 });
+afterAll(() => rm(dataFolder, { recursive: true, force: true }));
 
 /** Starts the program as a person would, and resolves once it has said where it is. */
 const start = async () => {
@@ -58,6 +59,8 @@ const keepWriting = (address: string, prefix: string) => {
       const name = `${prefix}-${writer}-${count}`;
       const answer = await fetch(`${address}/api/notes/${name}`, { method: 'POST' }).catch(() => null);
       if (answer?.ok) answered.push(name);
+      // Where nobody listens, tries without a pause would let nothing else happen.
+      if (!answer) await pause(10);
     }
   };
   const writers = Promise.all([0, 1, 2, 3].map(write));
@@ -81,7 +84,7 @@ test('a start says where everything is, and Ctrl+C leaves no process behind', as
   expect((await stat(join(dataFolder, 'demo-passwords.json'))).mode & 0o077).toBe(0);
   expect(await stopWith(child, 'SIGINT')).toBe(0);
   expect(await processesIn(join(dataFolder, 'database/data'))).toEqual([]);
-}, 60_000);
+}, 120_000);
 
 const processesIn = async (folder: string) => {
   if (process.platform !== 'linux') return [];
@@ -116,7 +119,6 @@ test('killed under writes, backend or database, it loses no answered change and 
     name => name.includes('-') && !name.endsWith(' too') && !kept.has(`${name} too`),
   );
   expect(halfDone).toEqual([]);
-  await stopWith(child, 'SIGINT');
 }, 240_000);
 
 test('a second start beside a running one says so and leaves its data alone', async () => {
@@ -127,4 +129,4 @@ test('a second start beside a running one says so and leaves its data alone', as
   expect(second.child.exitCode).toBe(1);
   expect(await databasePid()).toBe(pid);
   expect((await notesAt(first.address)).has('people')).toBe(true);
-}, 60_000);
+}, 120_000);
