@@ -1,4 +1,4 @@
-import { configureStore } from '@reduxjs/toolkit';
+import { configureStore, isPlain } from '@reduxjs/toolkit';
 import { setupListeners } from '@reduxjs/toolkit/query';
 import { assistantReducer } from '../assistant/assistantSlice.ts';
 import { bulkImportReducer } from '../clients/bulkImportSlice.ts';
@@ -19,7 +19,10 @@ export const store = configureStore({
     tableFilters: tableFiltersReducer,
   },
   middleware: getDefault =>
-    getDefault().concat(
+    // Downloads are answered with their file.
+    getDefault({
+      serializableCheck: { isSerializable: (value: unknown) => isPlain(value) || value instanceof Blob },
+    }).concat(
       baseApi.middleware,
       errorToastMiddleware,
       sentryMiddleware,

@@ -1,7 +1,7 @@
 import { Tabs } from '@morvela/ui';
 import { Suspense, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { screen as loadedLate } from '../app/screen.tsx';
+import { screen } from '../app/screen.tsx';
 import { TaskFilterChips } from './filters/TaskFilterChips.tsx';
 import { isFiltering, type TaskTab } from './filters/taskFilters.ts';
 import { useFilterChoices } from './filters/useFilterChoices.ts';
@@ -9,15 +9,15 @@ import { useTaskFilters } from './filters/useTaskFilters.ts';
 import { TaskToolbar } from './triage/TaskToolbar.tsx';
 import { TaskViews } from './triage/TaskViews.tsx';
 
-const CreateTaskModal = loadedLate(() =>
+const CreateTaskModal = screen(() =>
   import('./create/CreateTaskModal.tsx').then(file => file.CreateTaskModal),
 );
 
 /** The firm's tasks: one's own, all of them or the closed ones, as a list, a board or a calendar. */
 export const TaskTriagePage = () => {
   const { t } = useTranslation('taskTriage');
-  const screen = useTaskFilters();
-  const { filters, view, tab, mayViewAll, change, changeFromStart } = screen;
+  const asked = useTaskFilters();
+  const { filters, view, tab, mayViewAll, change, changeFromStart } = asked;
   const [creation, setCreation] = useState<'none' | 'open' | 'closed'>('none');
   const choices = useFilterChoices(filters.clientId[0]);
 
@@ -34,10 +34,10 @@ export const TaskTriagePage = () => {
           {t('triage.subtitle', 'Review, prioritize and assign incoming compliance tasks.')}
         </p>
       </header>
-      <Tabs items={tabs} activeKey={tab} onChange={screen.openTab} />
+      <Tabs items={tabs} activeKey={tab} onChange={asked.openTab} />
       <TaskToolbar
         view={view}
-        onViewChange={screen.setView}
+        onViewChange={asked.setView}
         filters={filters}
         onSearch={taskSearch => change({ taskSearch })}
         onFilter={changeFromStart}
@@ -50,10 +50,10 @@ export const TaskTriagePage = () => {
           clients={choices.clients}
           assignees={choices.assignees}
           onChange={change}
-          onClear={screen.clear}
+          onClear={asked.clear}
         />
       )}
-      <TaskViews screen={screen} choices={choices} />
+      <TaskViews asked={asked} choices={choices} />
       {creation !== 'none' && (
         <Suspense>
           <CreateTaskModal open={creation === 'open'} onClose={() => setCreation('closed')} />

@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { ALL_FILTER_VALUE, type FilterOption } from './allFilter.ts';
 
 export type ColumnFilterProps = {
-  /** The column's title. */
+  /** What is filtered by. */
   label: string;
   /** With "All" as the first. */
   options: FilterOption[];

@@ -24,7 +24,11 @@ export const TipArea = ({ placement = 'topLeft', delayMs = 100, children, ...res
     clearTimeout(wait.current);
     setTip(undefined);
     const text = next?.dataset.tip;
-    if (text) wait.current = setTimeout(() => setTip({ text, box: next.getBoundingClientRect() }), delayMs);
+    if (!text) return;
+    wait.current = setTimeout(() => {
+      // Its row may have gone meanwhile.
+      if (next.isConnected) setTip({ text, box: next.getBoundingClientRect() });
+    }, delayMs);
   };
   const forget = () => follow(null);
 

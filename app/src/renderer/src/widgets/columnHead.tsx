@@ -5,7 +5,8 @@ import { TableHeaderLabel } from './TableHeaderLabel.tsx';
 
 type HeadOptions = {
   sort?: { order: SortOrder | null; onChange: (order: SortOrder | null) => void };
-  filter?: Omit<ColumnFilterProps, 'label'>;
+  /** It may go by another name than the column. */
+  filter?: Omit<ColumnFilterProps, 'label'> & { label?: string };
 };
 
 const NEXT_ORDER = { none: 'ascend', ascend: 'descend', descend: null } as const;

@@ -4,13 +4,14 @@ import { useTranslation } from 'react-i18next';
 import type { SortOrder, TaskGroupBy } from '../../app/tableFiltersSlice.ts';
 import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
 import { type FilterOption, withAllOption } from '../../widgets/allFilter.ts';
+import type { ColumnFilterProps } from '../../widgets/ColumnFilter.tsx';
 import { columnHead } from '../../widgets/columnHead.tsx';
 import { SOURCE_FILTERS, STATUS_FILTERS } from '../filters/taskFilters.ts';
 import type { TriageTask } from '../taskRecords.ts';
 import { GroupHeader } from './GroupHeader.tsx';
 import { buildGroupedRows, isGroupHeaderRow, toListRow } from './groupTasks.ts';
 import { ResizableTitle, TASK_COL_DEFAULT } from './ResizableTitle.tsx';
-import { TASK_COLUMNS } from './taskCells.tsx';
+import { TASK_COLUMNS } from './taskColumns.tsx';
 
 /** The chosen values of each column that is shown and has a filter, by its key. */
 export type TaskTableFilters = Partial<Record<string, string[]>>;
@@ -63,13 +64,19 @@ const useColumns = ({
   onChange,
 }: Props) => {
   const { t } = useTranslation('widgets');
+  const { t: taskText } = useTranslation('taskTriage');
   const { canViewFinance } = useRoleCapabilities();
   const [taskWidth, setTaskWidth] = useState(TASK_COL_DEFAULT);
   return useMemo(() => {
     const filters: Partial<
-      Record<string, { chosen: string[]; options: FilterOption[]; hasSearch?: boolean }>
+      Record<string, Omit<ColumnFilterProps, 'label' | 'onChange'> & { label?: string }>
     > = {
-      task: { chosen: clientFilter, options: clientFilters, hasSearch: true },
+      task: {
+        label: taskText('triage.filters.client'),
+        chosen: clientFilter,
+        options: clientFilters,
+        hasSearch: true,
+      },
       category: { chosen: categoryFilter, options: categoryFilters },
       priority: { chosen: priorityFilter, options: priorityFilters },
       due: { chosen: dueFilter, options: dueFilters },
@@ -105,6 +112,7 @@ const useColumns = ({
     });
   }, [
     t,
+    taskText,
     canViewFinance,
     taskWidth,
     sortColumnKey,

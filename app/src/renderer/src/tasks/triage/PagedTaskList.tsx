@@ -17,16 +17,16 @@ const PRIORITIES = ['critical', 'high', 'medium', 'low'] as const;
 const CATEGORY_FILTERS = TASK_CATEGORY_OPTIONS.map(({ value, label }) => ({ text: label, value }));
 
 type Props = {
-  screen: TaskFilters;
+  asked: TaskFilters;
   choices: FilterChoices;
   shown: ShownTasks;
   isOutdated: boolean;
   onTaskClick: (taskId: string) => void;
 };
 
-export const PagedTaskList = ({ screen, choices, shown, isOutdated, onTaskClick }: Props) => {
+export const PagedTaskList = ({ asked, choices, shown, isOutdated, onTaskClick }: Props) => {
   const { t } = useTranslation('taskTriage');
-  const { filters, page, pageSize, openPage, changeFromStart } = screen;
+  const { filters, page, pageSize, openPage, changeFromStart } = asked;
   const { paging, query } = shown;
   const box = useRef<HTMLDivElement>(null);
   // Other rows are read from their beginning; the same ones, brought up to date, from where the person is.

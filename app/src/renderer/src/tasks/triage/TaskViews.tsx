@@ -13,14 +13,14 @@ import { taskPath } from '../taskPath.ts';
 import { PagedTaskList } from './PagedTaskList.tsx';
 import { useShownTasks } from './useShownTasks.ts';
 
-type Props = { screen: TaskFilters; choices: FilterChoices };
+type Props = { asked: TaskFilters; choices: FilterChoices };
 
 /** The tasks in the view that was chosen, or why there are none. */
-export const TaskViews = ({ screen, choices }: Props) => {
+export const TaskViews = ({ asked, choices }: Props) => {
   const { t } = useTranslation('taskTriage');
-  const { view } = screen;
+  const { view } = asked;
   const navigate = useNavigate();
-  const { shown, isOutdated, isFailed, retry } = useShownTasks(screen);
+  const { shown, isOutdated, isFailed, retry } = useShownTasks(asked);
   const { loadingColumn, waitsMs, handleLoadMoreColumn } = useColumnPages(shown?.board, shown?.query);
   const tasks = shown?.tasks;
 
@@ -53,10 +53,10 @@ export const TaskViews = ({ screen, choices }: Props) => {
   }
   const isEmpty = shown.tasks.length === 0;
   return (
-    <div className="relative flex min-h-0 flex-1 flex-col" aria-busy={isOutdated}>
+    <div className="relative flex min-h-0 flex-1 flex-col">
       {view === 'list' && (
         <PagedTaskList
-          screen={screen}
+          asked={asked}
           choices={choices}
           shown={shown}
           isOutdated={isOutdated}
