@@ -4,7 +4,16 @@ import { tallyOf, type Tally } from './checks.ts';
 import { runVitest } from './vitest.ts';
 
 /** The tests' build talks to a backend of its own, beside a running application. */
-const settings = { MORVELA_PORT: '47190', MORVELA_OUT: 'out/e2e' };
+const settings = {
+  MORVELA_PORT: '47190',
+  MORVELA_OUT: 'out/e2e',
+  // The tests have a provider of accounts of their own.
+  MORVELA_GOOGLE_CLIENT_ID: 'morvela-e2e',
+  MORVELA_GOOGLE_CLIENT_IDS: 'morvela-e2e',
+  MORVELA_GOOGLE_AUTH_URL: 'http://127.0.0.1:47192/consent',
+  MORVELA_GOOGLE_TOKEN_URL: 'http://127.0.0.1:47192/token',
+  MORVELA_GOOGLE_KEYS_URL: 'http://127.0.0.1:47192/certs',
+};
 
 /** Drives the built application in a real browser. */
 export const runEndToEnd = async (args: string[] = []): Promise<Tally> => {
@@ -15,7 +24,8 @@ export const runEndToEnd = async (args: string[] = []): Promise<Tally> => {
     return tallyOf(false);
   }
   await buildApplication(settings);
-  return runVitest(['--config', 'e2e/vitest.config.ts', ...args], settings);
+  const environment = { ...settings, MORVELA_CHROMIUM: findBrowser() };
+  return runVitest(['--config', 'e2e/vitest.config.ts', ...args], environment);
 };
 
 const hasBrowser = async () => {

@@ -53,17 +53,28 @@ export const endBrowser = async () => {
 };
 
 /** The browser starts with one window, which becomes the application's first. */
-export const openPage = async (size: { width?: number; height?: number }) => {
+export const openPage = async (size: { width?: number; height?: number }, browserContextId?: string) => {
   if (!isStartPageTaken) {
     isStartPageTaken = true;
     return startPage.promise;
   }
   const opened = new Promise<Page>(resolve => askedForWindow.push(resolve));
-  browser!.openWindow();
+  if (browserContextId) {
+    const url = 'about:blank';
+    void browser!.session.send('Target.createTarget', { url, newWindow: true, browserContextId });
+  } else {
+    browser!.openWindow();
+  }
   const page = await opened;
   letRun(page);
-  await setWindowBounds(page, size);
+  await setWindowBounds(page, size).catch(() => {});
   return page;
+};
+
+/** What its pages keep is in memory, and shared with no other pages. */
+export const openContext = async () => {
+  const { browserContextId } = await browser!.session.send('Target.createBrowserContext', {});
+  return browserContextId;
 };
 
 /** A page that nobody sees, for what only a page can do. */
@@ -115,9 +126,10 @@ export const setWindowBounds = async ({ targetId }: Page, bounds: Bounds) => {
   await browser!.session.send('Browser.setWindowBounds', { windowId, bounds });
 };
 
-export const setPermission = (origin: string, name: string, isGranted: boolean) =>
+export const setPermission = (origin: string, name: string, isGranted: boolean, browserContextId?: string) =>
   browser!.session.send('Browser.setPermission', {
     origin,
+    browserContextId,
     permission: { name },
     setting: isGranted ? 'granted' : 'denied',
   });

@@ -2,9 +2,14 @@ import { EventEmitter } from 'node:events';
 import { cancellable } from '../cancellable.ts';
 import { app } from './app.ts';
 import { activatePage, closePage, openPage, setWindowBounds, type Page } from './browser.ts';
+import { defaultSession, type Session } from './session.ts';
 import { WebContents } from './webContents.ts';
 
-type Options = { width?: number; height?: number; webPreferences?: { preload?: string } };
+type Options = {
+  width?: number;
+  height?: number;
+  webPreferences?: { preload?: string; session?: Session };
+};
 
 export class BrowserWindow extends EventEmitter {
   static getAllWindows() {
@@ -19,11 +24,11 @@ export class BrowserWindow extends EventEmitter {
   #page: Promise<Page>;
   #isMinimized = false;
 
-  constructor({ width, height, webPreferences }: Options) {
+  constructor({ width, height, webPreferences: { preload, session = defaultSession } = {} }: Options) {
     super();
-    this.#page = openPage({ width, height });
+    this.#page = session.context().then(context => openPage({ width, height }, context));
     void this.#page.then(page => page.closed).then(() => this.destroy());
-    this.webContents = new WebContents(this.#page, webPreferences?.preload);
+    this.webContents = new WebContents(this.#page, session, preload);
     this.webContents.once('did-finish-load', () => this.emit('ready-to-show'));
     this.webContents.on('close-request', () => this.close());
     this.webContents.on('visibility', (isHidden: boolean) => this.#noticeMinimized(isHidden));
@@ -65,6 +70,10 @@ export class BrowserWindow extends EventEmitter {
   /** As far out of sight as the browser can put a window that goes on working. */
   hide() {
     this.minimize();
+  }
+
+  isVisible() {
+    return !this.isDestroyed();
   }
 
   isMinimized() {

@@ -32,8 +32,8 @@ export const protocol = {
 };
 
 export const net = {
-  fetch: async (address: string) => {
-    if (!address.startsWith('file:')) return fetch(address);
+  fetch: async (address: string, options?: RequestInit) => {
+    if (!address.startsWith('file:')) return fetch(address, options);
     const path = fileURLToPath(address);
     const type = CONTENT_TYPES[extname(path)] ?? 'application/octet-stream';
     return new Response(await readFile(path), { headers: { 'content-type': type } });

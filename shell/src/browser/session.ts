@@ -1,4 +1,4 @@
-import { setPermission } from './browser.ts';
+import { openContext, setPermission } from './browser.ts';
 import { toBrowserAddress } from './protocol.ts';
 import type { WebContents } from './webContents.ts';
 
@@ -22,8 +22,14 @@ const PERMISSIONS = {
   'loopback-network': ['loopback-network'],
 };
 
-class Session {
+export class Session {
+  /** The part of the browser that its pages live in; the browser's own when there is none. */
+  readonly context: () => Promise<string | undefined>;
   #handler: RequestHandler = (_page, _permission, decide) => decide(true);
+
+  constructor(context: Session['context']) {
+    this.context = context;
+  }
 
   setPermissionRequestHandler(handler: RequestHandler) {
     this.#handler = handler;
@@ -34,14 +40,26 @@ class Session {
   /** The browser cannot ask the application later on, so everything is decided before a page loads. */
   async decidePermissions(page: WebContents, address: string) {
     const { origin } = new URL(toBrowserAddress(address));
+    const context = await this.context();
     const decisions = Object.entries(PERMISSIONS).flatMap(([permission, names]) => {
       let isGranted = false;
       const details = { requestingUrl: address, isMainFrame: true };
       this.#handler(page, permission, decision => (isGranted = decision), details);
-      return names.map(name => setPermission(origin, name, isGranted));
+      return names.map(name => setPermission(origin, name, isGranted, context));
     });
     await Promise.all(decisions);
   }
 }
 
-export const session = { defaultSession: new Session() };
+export const defaultSession = new Session(() => Promise.resolve(undefined));
+const partitions = new Map<string, Session>();
+
+export const session = {
+  defaultSession,
+  fromPartition: (name: string) => {
+    let context: Promise<string> | undefined;
+    const partition = partitions.get(name) ?? new Session(() => (context ??= openContext()));
+    partitions.set(name, partition);
+    return partition;
+  },
+};

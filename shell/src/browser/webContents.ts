@@ -6,7 +6,7 @@ import { download } from './downloads.ts';
 import { ipcMain } from './ipcMain.ts';
 import { pageScript, readPageMessage, shellMessage, TO_SHELL, type ShellMessage } from './pageScript.ts';
 import { answerRequests, fromBrowserAddress, toBrowserAddress } from './protocol.ts';
-import { session } from './session.ts';
+import type { Session } from './session.ts';
 
 type Frame = { url: string; unreachableUrl?: string; parentId?: string };
 type WindowOpenHandler = (details: { url: string }) => { action: 'allow' | 'deny' };
@@ -14,7 +14,7 @@ type WindowOpenHandler = (details: { url: string }) => { action: 'allow' | 'deny
 /** Emits, besides the runtime's own events, `close-request` and `visibility` for its window. */
 export class WebContents extends EventEmitter {
   static #count = 0;
-  readonly session = session.defaultSession;
+  readonly session: Session;
   readonly mainFrame = { url: '' };
   readonly id = ++WebContents.#count;
   /** With the page's own debugging protocol, the host finds out where a page hangs. */
@@ -26,8 +26,9 @@ export class WebContents extends EventEmitter {
   #isDestroyed = false;
   #decideWindow: WindowOpenHandler = () => ({ action: 'allow' });
 
-  constructor(page: Promise<Page>, preload?: string) {
+  constructor(page: Promise<Page>, session: Session, preload?: string) {
     super();
+    this.session = session;
     this.#page = page.then(async page => {
       await this.#connect(page, preload && readFileSync(preload, 'utf8'));
       return page;
@@ -38,7 +39,9 @@ export class WebContents extends EventEmitter {
     const { session } = await this.#page;
     await this.session.decidePermissions(this, address);
     const { errorText } = await session.send('Page.navigate', { url: toBrowserAddress(address) });
-    if (errorText) throw new Error(`${errorText} loading '${address}'`);
+    if (!errorText) return;
+    const code = errorText.replace('net::', '');
+    throw Object.assign(new Error(`${code} loading '${address}'`), { code });
   }
 
   send(channel: string, ...args: unknown[]) {
@@ -53,7 +56,7 @@ export class WebContents extends EventEmitter {
   }
 
   downloadURL(address: string) {
-    void download(address);
+    download(address).catch((error: Error) => console.error('Could not download a file:', error.message));
   }
 
   setWindowOpenHandler(handler: WindowOpenHandler) {
