@@ -19,13 +19,15 @@ const relationLabel = ({ edge_type, direction }: KnowledgeRelation) => {
   return direction === 'outgoing' ? verb : `${verb} by`;
 };
 
+const RETRIES = { refetchOnReconnect: true };
+
 /** One document of the knowledge base, whole, with what it is linked to. */
 export const DocumentDetail = ({ id }: { id?: string }) =>
   id ? <DocumentLoader id={id} /> : <Empty description="Select a document to view details" />;
 
 const DocumentLoader = ({ id }: { id: string }) => {
-  const { currentData: document } = useGetKnowledgeDocumentQuery(id);
-  const related = useGetKnowledgeRelatedDocumentsQuery(id);
+  const { currentData: document } = useGetKnowledgeDocumentQuery(id, RETRIES);
+  const related = useGetKnowledgeRelatedDocumentsQuery(id, RETRIES);
   if (!document) {
     return (
       <div className="flex min-h-60 items-center justify-center">
@@ -45,11 +47,7 @@ const DocumentLoader = ({ id }: { id: string }) => {
         )}
       </Section>
       <Section title="Related Documents">
-        {related.isFetching ? (
-          <Spinner size="small" />
-        ) : (
-          <RelatedDocuments relations={related.currentData ?? []} />
-        )}
+        <RelatedDocuments relations={related.currentData} hasFailed={related.isError} />
       </Section>
     </article>
   );
@@ -112,7 +110,12 @@ const AiSummary = ({ document }: { document: KnowledgeDocument }) => (
   </Section>
 );
 
-const RelatedDocuments = ({ relations }: { relations: KnowledgeRelation[] }) => {
+type RelatedProps = { relations: KnowledgeRelation[] | undefined; hasFailed: boolean };
+
+const RelatedDocuments = ({ relations, hasFailed }: RelatedProps) => {
+  // Whoever reads that nothing amends a document must be able to rely on it.
+  if (hasFailed) return <Note>Couldn't load the related documents.</Note>;
+  if (!relations) return <Spinner size="small" />;
   if (relations.length === 0) return <Note>No graph relationships found for this document.</Note>;
   return (
     <ul className="flex flex-col gap-2">
