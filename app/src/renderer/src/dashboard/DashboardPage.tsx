@@ -30,11 +30,11 @@ const DocumentDetail = screen(() =>
 const MAX_METRIC_COLUMNS = 4;
 
 /** As high as they will be with all their figures, so that nothing below moves when those arrive. */
-const METRIC_ROWS = 'auto-rows-[minmax(148px,auto)] lg:max-xl:grid-cols-2 xl:auto-rows-[minmax(166px,auto)]';
+const METRIC_ROWS = 'auto-rows-[minmax(148px,auto)] xl:auto-rows-[minmax(166px,auto)]';
 
 const CARD_ROW_COLS: Readonly<Record<number, string>> = {
   1: '',
-  2: '@2xl:grid-cols-2',
+  2: '@2xl:grid-cols-[2fr_1fr]',
   3: '@2xl:grid-cols-2 @4xl:grid-cols-[4fr_3fr_3fr] @2xl:@max-4xl:*:first:col-span-2',
 };
 
@@ -115,7 +115,7 @@ export const DashboardPage = () => {
           divided
           items={metrics}
           columns={metricColumns as 1 | 2 | 3 | 4}
-          className={METRIC_ROWS}
+          className={cn(METRIC_ROWS, metricColumns === 4 && 'lg:max-xl:grid-cols-2')}
           isLoading={isLoading}
           leading={
             canReadTasks && (

@@ -1,5 +1,6 @@
 import { Card, cn } from '@morvela/ui';
 import { ListTodo } from 'lucide-react';
+import { Bar } from './Bar.tsx';
 import { CardHeader } from './CardHeader.tsx';
 import type { TaskMetric } from './taskKpis.ts';
 
@@ -15,8 +16,8 @@ const LEAST_VISIBLE_PERCENT = 3;
 const shareText = ({ count, percent }: TaskMetric) =>
   `${count > 0 && percent === 0 ? '<1' : percent}% of open`;
 
-const barWidth = ({ count, percent }: TaskMetric) =>
-  count > 0 ? `${Math.max(LEAST_VISIBLE_PERCENT, percent)}%` : 0;
+const barPercent = ({ count, percent }: TaskMetric) =>
+  count > 0 ? Math.max(LEAST_VISIBLE_PERCENT, percent) : 0;
 
 type Props = { metrics: TaskMetric[]; isLoading: boolean; className?: string };
 
@@ -51,12 +52,7 @@ const Metric = ({ metric, isLoading }: { metric: TaskMetric; isLoading: boolean 
             <span className="text-xs whitespace-nowrap text-neutral-500">{shareText(metric)}</span>
           )}
         </div>
-        <div aria-hidden className="h-1.5 overflow-hidden rounded-full bg-neutral-50">
-          <div
-            className={cn('h-full rounded-full transition-[width]', tone.fill)}
-            style={{ width: isLoading ? 0 : barWidth(metric) }}
-          />
-        </div>
+        <Bar percent={isLoading ? 0 : barPercent(metric)} fillClassName={tone.fill} />
       </dd>
     </div>
   );

@@ -1,6 +1,7 @@
-import { AvatarInitials, Button, cn, ProgressBar } from '@morvela/ui';
+import { AvatarInitials, Button, cn } from '@morvela/ui';
 import { Users } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import { Bar } from './Bar.tsx';
 import { CARD_HEADER_BUTTON_CLASS, CardHeader } from './CardHeader.tsx';
 import { ListCard } from './ListCard.tsx';
 import type { TeamMember } from './teamBandwidth.ts';
@@ -47,14 +48,7 @@ export const TeamBandwidth = ({ team, isLoading, onManage }: Props) => {
                   {t('teamBandwidth.tasks', { count: taskCount })}
                 </span>
               </div>
-              <ProgressBar
-                aria-hidden
-                status="normal"
-                percent={utilization}
-                size={{ height: 6 }}
-                showInfo={false}
-                railColor="#E8EBF0"
-              />
+              <Bar percent={utilization} className="mt-1.5" fillClassName="bg-primary-600" />
             </div>
           </li>
         ))}

@@ -13,7 +13,11 @@ type Props = { range: DayRange; hidden: ReadonlySet<SeriesKey> };
 /** The trend over a range, or in words why there is none. */
 export const AttendanceTrend = ({ range, hidden }: Props) => {
   const isValid = isValidRange(range);
-  const { currentData: trend, isFetching } = useGetAttendanceTrendQuery(range, {
+  const {
+    currentData: trend,
+    isFetching,
+    isError,
+  } = useGetAttendanceTrendQuery(range, {
     skip: !isValid,
     refetchOnReconnect: true,
   });
@@ -23,6 +27,7 @@ export const AttendanceTrend = ({ range, hidden }: Props) => {
   const content = (): ReactNode => {
     if (!isValid) return 'Choose a start date on or before the end date.';
     if (isFetching && !trend) return <Spinner />;
+    if (!trend && isError) return "Couldn't load the attendance trend.";
     if (!trend?.some(point => point.isWorkingDay)) return 'No working days in this range.';
     if (!points.some(point => point.hasRecord)) {
       return (

@@ -1,7 +1,10 @@
-import { RangePicker, Select } from '@morvela/ui';
-import dayjs from 'dayjs';
-import { toDayKey, todayKey } from '../../hrms/dayKeys.ts';
+import { Select } from '@morvela/ui';
+import { Suspense } from 'react';
+import { screen } from '../../app/screen.tsx';
 import type { DayRange, RangePreset } from './attendanceTrend.ts';
+
+/** Its calendar is as big as the rest of the dashboard, and few people pick dates here. */
+const CustomRange = screen(() => import('./CustomRange.tsx').then(file => file.CustomRange));
 
 export type RangeChoice = RangePreset | 'custom';
 
@@ -11,8 +14,6 @@ const RANGE_OPTIONS: { value: RangeChoice; label: string }[] = [
   { value: 'quarter', label: 'This quarter' },
   { value: 'custom', label: 'Custom range' },
 ];
-
-const toPicked = (day: string) => (day ? dayjs(day) : null);
 
 type Props = {
   choice: RangeChoice;
@@ -24,14 +25,9 @@ type Props = {
 export const RangeControls = ({ choice, customRange, onChoose, onCustomRange }: Props) => (
   <>
     {choice === 'custom' && (
-      <RangePicker
-        aria-label="Dates"
-        className="h-7 w-60 [&_input]:text-xs"
-        format="DD-MM-YYYY"
-        value={[toPicked(customRange.from), toPicked(customRange.to)]}
-        disabledDate={day => toDayKey(day) > todayKey()}
-        onChange={picked => onCustomRange({ from: toDayKey(picked?.[0]), to: toDayKey(picked?.[1]) })}
-      />
+      <Suspense fallback={<div className="h-7 w-60" />}>
+        <CustomRange range={customRange} onChange={onCustomRange} />
+      </Suspense>
     )}
     <Select
       aria-label="Range"

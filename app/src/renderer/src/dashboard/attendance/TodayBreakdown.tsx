@@ -2,6 +2,7 @@ import type { AttendanceDashboard } from '@morvela/contract/hrms';
 import { Card } from '@morvela/ui';
 import { Users } from 'lucide-react';
 import { formatMinutes } from '../../hrms/formats.ts';
+import { Bar } from '../Bar.tsx';
 import { CardHeader } from '../CardHeader.tsx';
 
 export const TodayBreakdown = ({ dashboard }: { dashboard: AttendanceDashboard }) => {
@@ -40,12 +41,11 @@ export const TodayBreakdown = ({ dashboard }: { dashboard: AttendanceDashboard }
                       {presentToday}/{totalEmployees}
                     </span>
                   </div>
-                  <div aria-hidden className="mt-1 h-[3px] overflow-hidden rounded-full bg-neutral-100">
-                    <div
-                      className="h-full rounded-full bg-success-600"
-                      style={{ width: `${Math.round((presentToday / totalEmployees) * 100)}%` }}
-                    />
-                  </div>
+                  <Bar
+                    percent={Math.round((presentToday / totalEmployees) * 100)}
+                    className="mt-1 h-[3px]"
+                    fillClassName="bg-success-600"
+                  />
                 </li>
               ))}
             </ul>
