@@ -1,27 +1,27 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { captureError } from '../errorReports/rendererSentry.ts';
 import { CrashScreen } from './CrashScreen.tsx';
+import { ScreenNotLoaded } from './screen.tsx';
 
-type State = { hasFailed: boolean; eventId?: string };
+type State = { failure: { error: unknown } | null; eventId?: string };
 
 /** An error that escapes a screen never leaves a blank window. */
 export class AppErrorBoundary extends Component<{ children: ReactNode }, State> {
-  override state: State = { hasFailed: false };
+  override state: State = { failure: null };
 
-  static getDerivedStateFromError = (): State => ({ hasFailed: true });
+  static getDerivedStateFromError = (error: unknown): State => ({ failure: { error } });
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
     this.setState({ eventId: captureError(error, { componentStack }) });
   }
 
+  private readonly tryAgain = () => {
+    if (this.state.failure?.error instanceof ScreenNotLoaded) window.location.reload();
+    else this.setState({ failure: null, eventId: undefined });
+  };
+
   override render() {
-    const { hasFailed, eventId } = this.state;
-    if (!hasFailed) return this.props.children;
-    return (
-      <CrashScreen
-        eventId={eventId}
-        resetError={() => this.setState({ hasFailed: false, eventId: undefined })}
-      />
-    );
+    const { failure, eventId } = this.state;
+    return failure ? <CrashScreen eventId={eventId} resetError={this.tryAgain} /> : this.props.children;
   }
 }

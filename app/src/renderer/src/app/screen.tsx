@@ -2,6 +2,11 @@ import { type ComponentType, lazy, useState } from 'react';
 
 type Load<Props> = () => Promise<ComponentType<Props>>;
 
+/** Only a new page helps: for as long as one lives, the browser remembers which code it could not fetch. */
+export class ScreenNotLoaded extends Error {
+  override name = 'ScreenNotLoaded';
+}
+
 /**
  * A view whose code is fetched when it is first drawn, or earlier by `preload`. Once it is there it is drawn at
  * once: a loading state would stay for a third of a second, however short the wait.
@@ -9,12 +14,15 @@ type Load<Props> = () => Promise<ComponentType<Props>>;
 export const screen = <Props extends object>(load: Load<Props>) => {
   let loaded: ComponentType<Props> | undefined;
   const preload = async () => {
-    loaded = await load();
+    loaded = await load().catch((cause: unknown) => {
+      throw new ScreenNotLoaded('The code of a screen could not be loaded', { cause });
+    });
     return { default: loaded };
   };
+  const Lazy = lazy(preload) as unknown as ComponentType<Props>;
   const Screen = (props: Props) => {
-    // A new attempt each time: what a dropped line kept away is fetched again after "Try again".
-    const [View] = useState(() => loaded ?? (lazy(preload) as unknown as ComponentType<Props>));
+    // Chosen once: a view that changed its kind when the code is there would begin anew.
+    const [View] = useState(() => loaded ?? Lazy);
     return <View {...props} />;
   };
   return Object.assign(Screen, { preload });

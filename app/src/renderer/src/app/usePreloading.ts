@@ -34,7 +34,7 @@ const whenIdle = (run: () => void) => {
   return () => cancelIdleCallback(handle);
 };
 
-// What could not be fetched is tried again when it is drawn, and reported then.
+// What could not be fetched is reported when it is to be drawn.
 const ignoreFailure = () => {};
 
 const firstPath = () => {
