@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { setImmediate } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { assertHttpUrl } from './assetViewer.ts';
 import { startHost } from './testing/startHost.ts';
@@ -8,7 +9,6 @@ const INVOICE = 'https://files.example.com/invoice 7.pdf?signature=a%2Fb';
 
 test('a document opens in a window of its own, without bridge and pop-ups', async () => {
   const { desktop } = await startHost();
-  desktop.answers['window.loadURL'] = () => Promise.reject(new Error('offline'));
   await desktop.ask(OWN_PAGE, 'assets:open-viewer', INVOICE);
   await desktop.ask(OWN_PAGE, 'assets:open-viewer', INVOICE);
   const [, viewer, second] = desktop.windows;
@@ -22,6 +22,18 @@ test('a document opens in a window of its own, without bridge and pop-ups', asyn
   expect(desktop.argsOf('window.loadURL').at(-1)).toEqual([INVOICE]);
   const [decide] = desktop.argsOf('page.setWindowOpenHandler').at(-1) as [() => unknown];
   expect(decide()).toEqual({ action: 'deny' });
+});
+
+test.each([
+  { code: 'ERR_INTERNET_DISCONNECTED', isTold: true },
+  { code: 'ERR_ABORTED', isTold: false },
+])('a viewer that fails with $code says so: $isTold', async ({ code, isTold }) => {
+  const { desktop } = await startHost();
+  desktop.answers['window.loadURL'] = () => Promise.reject(Object.assign(new Error('failed'), { code }));
+  await desktop.ask(OWN_PAGE, 'assets:open-viewer', INVOICE);
+  await setImmediate();
+  const [, , [told] = []] = desktop.argsOf('window.loadURL');
+  expect(decodeURIComponent(String(told)).includes('This document could not be loaded')).toBe(isTold);
 });
 
 test('a download belongs to the page that asks', async () => {

@@ -13,6 +13,11 @@ export const assertHttpUrl = (url: unknown, label: string) => {
   return url;
 };
 
+/** The desktop runtime itself would leave the window blank. */
+const FAILURE_PAGE = `data:text/html;charset=utf-8,${encodeURIComponent(`<!doctype html><title>Morvela</title>
+<p style="margin: 30vh 2rem; font: 1rem system-ui; text-align: center">
+This document could not be loaded. Close this window and open it again.`)}`;
+
 /** Opens a document in a window of its own, which knows nothing of the application. */
 const openAssetViewer = (url: string) => {
   const viewer = new BrowserWindow({
@@ -23,8 +28,17 @@ const openAssetViewer = (url: string) => {
     webPreferences: { sandbox: true, contextIsolation: true, plugins: true },
   });
   viewer.webContents.setWindowOpenHandler(() => ({ action: 'deny' }));
-  // The window itself shows what went wrong.
-  viewer.loadURL(url).catch(() => {});
+  void load(viewer, url);
+};
+
+const load = async (viewer: BrowserWindow, url: string) => {
+  try {
+    await viewer.loadURL(url);
+  } catch (error) {
+    // A document that is downloaded instead, or leads to another, has not failed.
+    const hasFailed = (error as NodeJS.ErrnoException).code !== 'ERR_ABORTED';
+    if (hasFailed && url !== FAILURE_PAGE && !viewer.isDestroyed()) await load(viewer, FAILURE_PAGE);
+  }
 };
 
 export const registerAssetViewerIpc = () => {

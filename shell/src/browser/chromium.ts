@@ -78,8 +78,11 @@ export const startChromium = (program: string, profileFolder: string) => {
     openSession,
     /** A second start leaves its window to the browser that runs. */
     openWindow: () => {
-      // Windows that begin with another page do not take over the size of the main one.
-      spawn(program, windowOptions(profileFolder, ''), { stdio: 'ignore' }).on('error', () => {});
+      // A window that begins with a page of its own does not take over the size of the main one.
+      spawn(program, windowOptions(profileFolder, '<title>Morvela</title><p>'), { stdio: 'ignore' }).on(
+        'error',
+        () => {},
+      );
     },
     ended,
     kill: () => child.kill('SIGKILL'),

@@ -5,20 +5,25 @@ export const download = async (address: string) => {
   const page = await openHiddenPage();
   const { session } = page;
   session.on('Fetch.requestPaused', ({ requestId, responseStatusCode, responseHeaders = [] }) => {
-    const name = responseHeaders.find(({ name }) => name.toLowerCase() === 'content-disposition');
-    const disposition = name?.value.replace(/^\s*inline/i, 'attachment') ?? 'attachment';
-    const others = responseHeaders.filter(header => header !== name);
-    void session.send('Fetch.continueResponse', {
-      requestId,
+    const changes = responseStatusCode && {
       responseCode: responseStatusCode,
-      responseHeaders: [...others, { name: 'content-disposition', value: disposition }],
-    });
+      responseHeaders: asAttachment(responseHeaders),
+    };
+    session.send('Fetch.continueResponse', { requestId, ...changes }).catch(() => {});
   });
   await session.send('Fetch.enable', { patterns: [{ requestStage: 'Response' }] });
   const saved = nextDownload(page);
   const { isDownload } = await session.send('Page.navigate', { url: address });
   if (isDownload) await saved;
   await closePage(page);
+};
+
+type Header = { name: string; value: string };
+
+const asAttachment = (headers: Header[]) => {
+  const isDisposition = ({ name }: Header) => name.toLowerCase() === 'content-disposition';
+  const value = headers.find(isDisposition)?.value.replace(/^\s*inline/i, 'attachment') ?? 'attachment';
+  return [...headers.filter(header => !isDisposition(header)), { name: 'content-disposition', value }];
 };
 
 /** Asks for a place with the browser's own dialog, by downloading an empty file to it. */

@@ -40,6 +40,8 @@ export class Session {
   /** The browser cannot ask the application later on, so everything is decided before a page loads. */
   async decidePermissions(page: WebContents, address: string) {
     const { origin } = new URL(toBrowserAddress(address));
+    // A page without an origin, such as one from a data: address, can be granted nothing.
+    if (origin === 'null') return;
     const context = await this.context();
     const decisions = Object.entries(PERMISSIONS).flatMap(([permission, names]) => {
       let isGranted = false;
