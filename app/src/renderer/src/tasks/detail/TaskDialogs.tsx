@@ -1,4 +1,3 @@
-import { useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { NAV_PATHS } from '../../app/navPaths.ts';
 import { CloseTaskModal } from '../close/CloseTaskModal.tsx';
@@ -21,42 +20,33 @@ export type TaskDialog =
 type Props = {
   task: TaskDetail;
   rights: TaskRights;
+  /** The one that is open. */
   dialog: TaskDialog | undefined;
   onClose: () => void;
   reload: () => Promise<unknown>;
 };
 
-/** The dialogs that the task's page opens, one at a time. */
+/** The dialogs that the page of a task opens. */
 export const TaskDialogs = ({ task, rights, dialog, onClose, reload }: Props) => {
   const navigate = useNavigate();
-  const isOnScreen = useRef(false);
-  useEffect(() => {
-    isOnScreen.current = true;
-    return () => {
-      isOnScreen.current = false;
-    };
-  }, []);
-
-  const showOutcome = () => void reload();
-  const finish = (invoiceId?: string) => {
-    showOutcome();
-    // Who has gone elsewhere meanwhile is not called back.
-    if (invoiceId && isOnScreen.current) void navigate(NAV_PATHS.finances);
-  };
-  const common = { task, onClose };
+  const shared = { task, onClose, onSuccess: () => void reload() };
   return (
     <>
-      <EditTaskModal {...common} open={dialog === 'edit'} />
+      <EditTaskModal open={dialog === 'edit'} onClose={onClose} task={task} />
       <CloseTaskModal
-        {...common}
         open={dialog === 'complete'}
+        onClose={onClose}
+        task={task}
         canClose={rights.canClose}
         approvesReview={rights.decidesReview}
-        onCompleted={finish}
+        onCompleted={invoiceId => {
+          void reload();
+          if (invoiceId) void navigate(NAV_PATHS.finances);
+        }}
       />
-      <ReturnForReworkModal {...common} open={dialog === 'returnForRework'} onSuccess={showOutcome} />
-      <RequestReassignmentModal {...common} open={dialog === 'requestReassignment'} onSuccess={showOutcome} />
-      <DeclineReassignmentModal {...common} open={dialog === 'declineReassignment'} onSuccess={showOutcome} />
+      <ReturnForReworkModal open={dialog === 'returnForRework'} {...shared} />
+      <RequestReassignmentModal open={dialog === 'requestReassignment'} {...shared} />
+      <DeclineReassignmentModal open={dialog === 'declineReassignment'} {...shared} />
       {task.sourceRef && (
         <TaskSourceModal
           taskId={task.id}
