@@ -96,7 +96,7 @@ test('messages are looked up in batches, and all of them or none', async () => {
 });
 
 test('an id from an address stays one part of the path, and an absent UDIN is not sent', async () => {
-  const sent = fakeBackend({});
+  const sent = fakeBackend({ 'POST /tasks/1/approve-review': {} });
   await store.dispatch(endpoints.getTask.initiate('../users?x'));
   await store.dispatch(endpoints.approveTaskReview.initiate({ id: '1', udinNumber: '' }));
   expect(sent.map(({ name, body }) => [name, body])).toEqual([
