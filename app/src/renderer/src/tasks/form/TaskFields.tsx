@@ -1,5 +1,5 @@
 import { Input, InputTextArea, Select } from '@morvela/ui';
-import type { ReactNode } from 'react';
+import { type ReactNode, useDeferredValue } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { FutureDatePicker } from '../../widgets/FutureDatePicker.tsx';
@@ -35,6 +35,8 @@ export const TaskFields = ({ form, task, assignmentReason, mayAssign = true, cli
   const { t } = useTranslation('taskTriage');
   const { control } = form;
   const isNew = !task;
+  // The lower half of the form follows when the upper one can be typed into.
+  const isWhole = useDeferredValue(true, false);
   return (
     <div className="grid gap-4">
       <ControlledField control={control} name="title" label={t('fields.title.label')} required>
@@ -138,12 +140,16 @@ export const TaskFields = ({ form, task, assignmentReason, mayAssign = true, cli
           />
         )}
       </ControlledField>
-      <UdinFields control={control} hasUdin={Boolean(task?.udinNumber)} />
-      <BillingFields
-        form={form}
-        earlierFee={task?.rateOriginalAmount ?? task?.rateAmount}
-        growsAtClosure={isNew}
-      />
+      {isWhole && (
+        <>
+          <UdinFields control={control} hasUdin={Boolean(task?.udinNumber)} />
+          <BillingFields
+            form={form}
+            earlierFee={task?.rateOriginalAmount ?? task?.rateAmount}
+            growsAtClosure={isNew}
+          />
+        </>
+      )}
     </div>
   );
 };
