@@ -116,9 +116,9 @@ export const TASK_COLUMNS: readonly TaskColumn[] = [
     key: 'id',
     header: 'id',
     sorts: true,
-    width: 72,
+    width: 76,
     cell: task => (
-      <span className="inline-block max-w-full truncate rounded bg-neutral-100 px-1.5 py-0.5 align-middle text-xs font-medium text-neutral-600">
+      <span className="inline-block max-w-full truncate rounded bg-neutral-100 px-1 py-0.5 align-middle text-xs font-medium text-neutral-600">
         {task.taskNumber || task.id}
       </span>
     ),
@@ -142,11 +142,11 @@ export const TASK_COLUMNS: readonly TaskColumn[] = [
     key: 'due',
     header: 'deadline',
     sorts: true,
-    width: 146,
-    cell: task => <span className={DUE_STATE_CLASS[task.dueState]}>{task.due}</span>,
+    width: 148,
+    cell: task => <span className={`text-sm ${DUE_STATE_CLASS[task.dueState]}`}>{task.due}</span>,
   },
   { key: 'chargeable', header: 'chargeable', width: 116, cell: task => <ChargeableCell task={task} /> },
   { key: 'source', header: 'source', sorts: true, width: 104, cell: task => <SourceCell task={task} /> },
-  { key: 'assignee', header: 'assigned', width: 152, cell: task => <AssigneeCell task={task} /> },
-  { key: 'status', header: 'status', sorts: true, width: 128, cell: task => <StatusCell task={task} /> },
+  { key: 'assignee', header: 'assigned', width: 150, cell: task => <AssigneeCell task={task} /> },
+  { key: 'status', header: 'status', sorts: true, width: 126, cell: task => <StatusCell task={task} /> },
 ];
