@@ -7,7 +7,7 @@ import {
 } from '@sentry/electron/main';
 import { app } from 'electron';
 import { hostSettings } from '../shared/buildSettings.ts';
-import { scrubEvent } from '../shared/scrubbing.ts';
+import { scrubEvent, toRecordedBreadcrumb } from '../shared/scrubbing.ts';
 
 export { captureException, captureMessage } from '@sentry/electron/main';
 
@@ -42,6 +42,7 @@ export const startClient = () => {
     ],
     beforeSend: event => (isAnrAroundPowerEvent(event) ? null : scrubEvent(event)),
     beforeSendTransaction: scrubEvent,
+    beforeBreadcrumb: toRecordedBreadcrumb,
   });
   addEventProcessor(tagHostReport);
 };

@@ -1,6 +1,6 @@
 import type { Event } from '@sentry/electron/renderer';
 import { describe, expect, test } from 'vitest';
-import { scrubData, scrubEvent, scrubText } from './scrubbing.ts';
+import { scrubData, scrubEvent, scrubText, toRecordedBreadcrumb } from './scrubbing.ts';
 
 const TOKEN = 'eyJhbGciOiJSUzI1NiJ9.eyJzdWIiOiIxIn0.c2ln-bmF0dXJl';
 
@@ -24,6 +24,15 @@ test('a breadcrumb keeps its field names and loses the values of the secret ones
   expect(scrubData(undefined)).toBeUndefined();
 });
 
+test('a recorded breadcrumb keeps nothing nested', () => {
+  const printed = { logger: 'console', level: 2, arguments: ['ABCDE1234F', { password: 'hunter2' }] };
+  expect(toRecordedBreadcrumb({ category: 'console', message: 'PAN ABCDE1234F', data: printed })).toEqual({
+    category: 'console',
+    message: 'PAN [redacted]',
+    data: { logger: 'console', level: 2 },
+  });
+});
+
 describe('a report that is about to leave', () => {
   const secrets = ['hunter2', '27ABCDE1234F1Z5', 'ABCDE1234F', '234567890123', TOKEN, 'asha@example.com'];
   const nested = { cause: { config: { password: 'hunter2', rows: [{ Pan: 'x' }, ...secrets.slice(1)] } } };
@@ -35,6 +44,7 @@ describe('a report that is about to leave', () => {
     ['request', { request: { url: `https://x/?q=ABCDE1234F`, headers: { Cookie: 'hunter2' } } }],
     ['extra', { extra: { nested } }],
     ['contexts', { contexts: { ApiError: nested } }],
+    ['urls', { type: 'replay_event', urls: ['morvela://app/#/clients?search=ABCDE1234F'] } as Event],
     ['spans', { spans: [{ description: 'GET /clients?search=ABCDE1234F', data: nested } as never] }],
   ])('holds no secret in its %s', (_part, event) => {
     const sent = JSON.stringify(scrubEvent(event));

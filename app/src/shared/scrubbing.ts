@@ -29,12 +29,12 @@ const scrubEntries = (data: Data, scrubValue: (value: unknown) => unknown): Data
     ]),
   );
 
-/** One level deep, which is cheap enough for every breadcrumb. `scrubEvent` goes on before anything leaves. */
+/** One level deep; `scrubEvent` goes on before anything leaves. */
 export const scrubData = <Given extends Data | undefined>(data: Given) =>
   (data && scrubEntries(data, value => (typeof value === 'string' ? scrubText(value) : value))) as Given;
 
 /** At any depth. An object that holds itself is cut where it would begin again. */
-const scrubDeep = (value: unknown, holders: readonly object[] = []): unknown => {
+export const scrubDeep = (value: unknown, holders: readonly object[] = []): unknown => {
   if (typeof value === 'string') return scrubText(value);
   if (typeof value !== 'object' || value === null) return value;
   if (holders.includes(value)) return '[circular]';
@@ -42,6 +42,16 @@ const scrubDeep = (value: unknown, holders: readonly object[] = []): unknown => 
   if (Array.isArray(value)) return value.map(item => scrubDeep(item, inside));
   return scrubEntries(value as Data, item => scrubDeep(item, inside));
 };
+
+/**
+ * A breadcrumb as it may be recorded. Replays send it like this, so nothing nested stays: only what was printed has
+ * any, and that can be of any size.
+ */
+export const toRecordedBreadcrumb = ({ message, data = {}, ...breadcrumb }: Breadcrumb): Breadcrumb => ({
+  ...breadcrumb,
+  message: message && scrubText(message),
+  data: Object.fromEntries(Object.entries(scrubData(data)).filter(([, value]) => typeof value !== 'object')),
+});
 
 const scrubBreadcrumb = (breadcrumb: Breadcrumb) => {
   if (breadcrumb.message) breadcrumb.message = scrubText(breadcrumb.message);
@@ -55,9 +65,10 @@ export const scrubEvent = <Report extends Event>(event: Report): Report => {
     if (exception.value) exception.value = scrubText(exception.value);
   }
   event.breadcrumbs?.forEach(scrubBreadcrumb);
-  // An error's own fields and the answers it quotes are nested here; a trace's requests show their addresses.
-  for (const part of ['request', 'extra', 'contexts', 'spans'] as const) {
-    if (event[part]) Object.assign(event, { [part]: scrubDeep(event[part]) });
+  const { request, extra, contexts, spans, urls } = event as Report & { urls?: string[] };
+  // An error's own fields and the answers it quotes are nested here; traces and replays show addresses.
+  for (const [part, value] of Object.entries({ request, extra, contexts, spans, urls })) {
+    if (value) Object.assign(event, { [part]: scrubDeep(value) });
   }
   return event;
 };

@@ -1,5 +1,6 @@
 import {
   addBreadcrumb,
+  addEventProcessor,
   browserTracingIntegration,
   captureException,
   eventLoopBlockIntegration,
@@ -15,7 +16,7 @@ import {
   startBrowserTracingPageLoadSpan,
 } from '@sentry/electron/renderer';
 import { screenSettings } from '../../../shared/buildSettings.ts';
-import { scrubData, scrubEvent, scrubText } from '../../../shared/scrubbing.ts';
+import { scrubDeep, scrubEvent, toRecordedBreadcrumb } from '../../../shared/scrubbing.ts';
 import type { ApiError } from '../app/apiErrors.ts';
 import type { AuthUser } from '../session/authSlice.ts';
 import type { ErrorDetails } from './rendererSentry.ts';
@@ -45,18 +46,24 @@ export const startClient = () => {
     replaysOnErrorSampleRate: REPLAYS_ON_ERROR_SAMPLE_RATE,
     integrations: [
       browserTracingIntegration({ instrumentPageLoad: false, instrumentNavigation: false }),
-      replayIntegration({ maskAllText: true, maskAllInputs: true, blockAllMedia: true }),
+      replayIntegration({
+        maskAllText: true,
+        maskAllInputs: true,
+        blockAllMedia: true,
+        maskAttributes: ['title', 'placeholder', 'aria-label', 'alt', 'name'],
+        // The target of a link can't be masked, and these name people.
+        block: ['[href^="mailto:"]', '[href^="tel:"]'],
+        beforeAddRecordingEvent: event => scrubDeep(event) as typeof event,
+      }),
       extraErrorDataIntegration({ depth: 3 }),
       eventLoopBlockIntegration({ threshold: FREEZE_THRESHOLD_MS }),
     ],
     beforeSend: scrubEvent,
     beforeSendTransaction: scrubEvent,
-    beforeBreadcrumb: breadcrumb => ({
-      ...breadcrumb,
-      message: breadcrumb.message && scrubText(breadcrumb.message),
-      data: scrubData(breadcrumb.data),
-    }),
+    beforeBreadcrumb: toRecordedBreadcrumb,
   });
+  // Replays pass by `beforeSend`.
+  addEventProcessor(event => (event.type === 'replay_event' ? scrubEvent(event) : event));
   setTag('process', 'renderer');
 };
 
