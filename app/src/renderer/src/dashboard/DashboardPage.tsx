@@ -1,10 +1,9 @@
 import type { DashboardNotification } from '@morvela/contract/dashboard';
 import { PERMISSIONS } from '@morvela/contract/permissions';
-import { cn, ErrorState, Modal, Spinner } from '@morvela/ui';
-import { Suspense, useState } from 'react';
+import { cn, ErrorState } from '@morvela/ui';
+import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { NAV_PATHS } from '../app/navPaths.ts';
-import { screen } from '../app/screen.tsx';
 import { useAppSelector } from '../app/storeHooks.ts';
 import { useGetDashboardNotificationsInfiniteQuery } from '../firm/firmsApi.ts';
 import { CheckInPrompt } from '../hrms/CheckInPrompt.tsx';
@@ -16,16 +15,12 @@ import { HrmsReportSummary } from './attendance/HrmsReportSummary.tsx';
 import { buildMetrics } from './buildMetrics.tsx';
 import { GreetingRow } from './GreetingRow.tsx';
 import { HighPriorityTasks } from './HighPriorityTasks.tsx';
+import { NotificationModal } from './NotificationModal.tsx';
 import { PenaltyBreakdownModal } from './penalty/PenaltyBreakdownModal.tsx';
 import { RecentNotifications } from './RecentNotifications.tsx';
 import { TaskMetricsCard } from './TaskMetricsCard.tsx';
 import { TeamBandwidth } from './TeamBandwidth.tsx';
 import { useDashboardLiveData } from './useDashboardLiveData.ts';
-
-/** It brings the Markdown renderer along, which few people need here. */
-const DocumentDetail = screen(() =>
-  import('../knowledgebase/DocumentDetail.tsx').then(file => file.DocumentDetail),
-);
 
 const MAX_METRIC_COLUMNS = 4;
 
@@ -34,7 +29,7 @@ const METRIC_ROWS = 'auto-rows-[minmax(148px,auto)] xl:auto-rows-[minmax(166px,a
 
 const CARD_ROW_COLS: Readonly<Record<number, string>> = {
   1: '',
-  2: '@2xl:grid-cols-[2fr_1fr]',
+  2: '@2xl:grid-cols-3 @2xl:*:first:col-span-2',
   3: '@2xl:grid-cols-2 @4xl:grid-cols-[4fr_3fr_3fr] @2xl:@max-4xl:*:first:col-span-2',
 };
 
@@ -51,7 +46,6 @@ export const DashboardPage = () => {
   const { kpis, isLoading, hasFailed } = live;
   const canReadTasks = has(PERMISSIONS.DASHBOARD_TASKS_VIEW);
   const canViewFinance = has(PERMISSIONS.DASHBOARD_FINANCE_VIEW);
-  const canSeeTeam = has(PERMISSIONS.DASHBOARD_TEAM_VIEW) && live.canSeeTeamWorkload;
   const canOpenTasks = hasAny([PERMISSIONS.TASKS_VIEW_ASSIGNED, PERMISSIONS.TASKS_VIEW_ALL]);
 
   const openTask = canOpenTasks ? (taskId: string) => void navigate(taskPath(taskId)) : undefined;
@@ -78,7 +72,7 @@ export const DashboardPage = () => {
         onTaskClick={openTask}
       />
     ),
-    canSeeTeam && !hasFailed && (
+    live.canSeeTeam && !hasFailed && (
       <TeamBandwidth
         key="team"
         team={live.team}
@@ -133,19 +127,7 @@ export const DashboardPage = () => {
           onTaskClick={openTask}
         />
       )}
-      <Modal
-        open={openDocumentId !== undefined}
-        onCancel={() => setOpenDocumentId(undefined)}
-        title="Notification"
-        width={860}
-        footer={null}
-        destroyOnHidden
-        classNames={{ body: 'max-h-[calc(100vh-240px)] overflow-y-auto' }}
-      >
-        <Suspense fallback={<Spinner className="flex justify-center py-10" />}>
-          <DocumentDetail id={openDocumentId} />
-        </Suspense>
-      </Modal>
+      <NotificationModal documentId={openDocumentId} onClose={() => setOpenDocumentId(undefined)} />
     </div>
   );
 };

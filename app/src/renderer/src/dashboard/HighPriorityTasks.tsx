@@ -58,7 +58,7 @@ export const HighPriorityTasks = ({ tasks, overdueCount, isLoading, onViewAll, o
           title={task.title}
           meta={<DueMark task={task} />}
           priority={task.priority}
-          assignee={task.assignee}
+          assignee={{ initials: task.assignee.initials }}
           onClick={onTaskClick && (() => onTaskClick(task.id))}
         />
       ))}

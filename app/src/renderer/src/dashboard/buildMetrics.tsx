@@ -17,7 +17,9 @@ export const buildMetrics = (
     value: stats?.activeClients ?? stats?.totalClients ?? '—',
     icon: <Users />,
     iconTone: 'primary',
-    subtitle: canReadTasks && !isLoading && `${kpis.clientsWithActiveTasks} with active tasks`,
+    subtitle: canReadTasks && !isLoading && (
+      <span className="text-neutral-500">{kpis.clientsWithActiveTasks} with active tasks</span>
+    ),
   };
   if (!canViewFinance) return [activeClients];
   return [
@@ -35,9 +37,9 @@ export const buildMetrics = (
 };
 
 const PenaltySubtitle = ({ projected, clientsAtRisk }: DashboardPenalty) => (
-  <>
+  <span className="text-neutral-500">
     {projected > 0 && `+${formatCurrency(projected)} if due this week slips · `}
     {clientsAtRisk} clients
     <span className="block font-medium text-primary-700">View more</span>
-  </>
+  </span>
 );

@@ -17,16 +17,15 @@ const READS_TASKS = [
   PERMISSIONS.TASKS_VIEW_ASSIGNED,
   PERMISSIONS.TASKS_VIEW_ALL,
 ];
-const READS_USERS = [PERMISSIONS.DASHBOARD_TEAM_VIEW, PERMISSIONS.USERS_VIEW];
 
-/** Whether the workload of the whole team is for this person to see. */
-const useCanSeeFirmWideTasks = () => {
+/** The card is for those who also have a say over the whole firm's work. */
+const useCanSeeTeam = () => {
   const { has } = usePermissions();
   const user = useAppSelector(state => state.auth.user);
   const roleCode = activeFirmRole(user)?.roleCode ?? '';
-  return (
-    user?.isSuperAdmin === true || has(PERMISSIONS.TASKS_VIEW_ALL) || FIRM_WIDE_ROLE_CODES.includes(roleCode)
-  );
+  const seesWholeFirm =
+    user?.isSuperAdmin === true || has(PERMISSIONS.TASKS_VIEW_ALL) || FIRM_WIDE_ROLE_CODES.includes(roleCode);
+  return seesWholeFirm && has(PERMISSIONS.DASHBOARD_TEAM_VIEW);
 };
 
 /**
@@ -35,7 +34,7 @@ const useCanSeeFirmWideTasks = () => {
  */
 export const useDashboardLiveData = () => {
   const { hasAny } = usePermissions();
-  const canSeeTeamWorkload = useCanSeeFirmWideTasks();
+  const canSeeTeam = useCanSeeTeam();
   const resolveAssignee = useAssigneeResolver();
 
   const statsQuery = useGetDashboardStatsQuery(undefined, {
@@ -45,7 +44,7 @@ export const useDashboardLiveData = () => {
   });
   const { data: stats, isLoading: isFirstLook } = statsQuery;
   const serverKpis = useMemo(() => toServerTaskKpis(stats), [stats]);
-  const lacksTeam = canSeeTeamWorkload && !stats?.teamBandwidth;
+  const lacksTeam = canSeeTeam && !stats?.teamBandwidth;
   const lacksTasks = !serverKpis || !stats?.highPriorityTasks || lacksTeam;
 
   const tasksQuery = useGetTasksQuery(
@@ -53,7 +52,7 @@ export const useDashboardLiveData = () => {
     { skip: isFirstLook || !lacksTasks || !hasAny(READS_TASKS), refetchOnReconnect: true },
   );
   const usersQuery = useGetUsersQuery(undefined, {
-    skip: isFirstLook || !lacksTeam || !hasAny(READS_USERS),
+    skip: isFirstLook || !lacksTeam,
     refetchOnReconnect: true,
   });
   const loadedTasks = tasksQuery.data?.data;
@@ -68,11 +67,11 @@ export const useDashboardLiveData = () => {
     [stats, loadedTasks, resolveAssignee],
   );
   const team = useMemo(() => {
-    if (!canSeeTeamWorkload) return [];
+    if (!canSeeTeam) return [];
     return stats?.teamBandwidth
       ? toServerTeamBandwidth(stats.teamBandwidth)
       : toTeamBandwidth(users ?? [], loadedTasks ?? []);
-  }, [canSeeTeamWorkload, stats, users, loadedTasks]);
+  }, [canSeeTeam, stats, users, loadedTasks]);
 
   const isUnknown = !stats && !loadedTasks;
   const isWaiting = isUnknown && (statsQuery.isFetching || tasksQuery.isFetching);
@@ -82,7 +81,7 @@ export const useDashboardLiveData = () => {
     taskMetrics: useMemo(() => toTaskMetrics(kpis), [kpis]),
     tasks,
     team,
-    canSeeTeamWorkload,
+    canSeeTeam,
     isLoading: isWaiting || tasksQuery.isLoading || usersQuery.isLoading,
     hasFailed: isUnknown && !isWaiting,
     retry: () => {

@@ -110,6 +110,6 @@ const RunningClock = ({ since }: { since: string }) => {
 const Row = ({ label, value }: { label: string; value: string }) => (
   <>
     <dt className="text-neutral-600">{label}</dt>
-    <dd className="m-0 font-semibold tabular-nums">{value}</dd>
+    <dd className="m-0 text-right font-semibold tabular-nums">{value}</dd>
   </>
 );

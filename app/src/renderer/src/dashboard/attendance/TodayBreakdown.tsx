@@ -19,7 +19,7 @@ export const TodayBreakdown = ({ dashboard }: { dashboard: AttendanceDashboard }
       />
       <div className="flex flex-col gap-3 p-[18px]">
         <dl className="m-0 grid gap-x-6 gap-y-1.5 sm:grid-cols-2">
-          <StatRow label="Late arrivals" value={lateToday} tone={lateToday > 0 ? 'text-warning-600' : ''} />
+          <StatRow label="Late arrivals" value={lateToday} tone={lateToday > 0 ? 'text-yellow-700' : ''} />
           <StatRow label="Working from home" value={dashboard.workingFromHome} />
           <StatRow label="Not yet checked in" value={dashboard.notYetCheckedIn} />
           <StatRow

@@ -102,11 +102,11 @@ const Summary = ({ summary, total }: { summary: PenaltyBreakdownSummary; total: 
       <Stat
         label={`If they slip (${horizonDays} days)`}
         value={formatCurrency(projected)}
-        tone="text-warning-600"
+        tone="text-yellow-700"
       />
       <Stat label="Clients" value={clientsAtRisk} />
       {unquantifiedTasks > 0 ? (
-        <Stat label="Interest-based (not in total)" value={unquantifiedTasks} tone="text-warning-600" />
+        <Stat label="Interest-based (not in total)" value={unquantifiedTasks} tone="text-yellow-700" />
       ) : (
         <Stat label="Tasks" value={total} />
       )}

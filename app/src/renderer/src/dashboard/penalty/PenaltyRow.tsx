@@ -73,10 +73,7 @@ const PenaltySummary = ({ row, canOpen }: { row: PenaltyBreakdownRow; canOpen: b
       </StatusPill>
       <div className="w-24 shrink-0 text-right">
         <div
-          className={cn(
-            'text-[13px] font-bold',
-            kind === 'interest' ? 'text-warning-600' : 'text-danger-500',
-          )}
+          className={cn('text-[13px] font-bold', kind === 'interest' ? 'text-yellow-700' : 'text-danger-500')}
         >
           {amount}
         </div>
