@@ -6,6 +6,7 @@ import { NAV_PATHS } from './navPaths.ts';
 import { ROUTES } from './routes.tsx';
 import { useAppSelector } from './storeHooks.ts';
 import { loadToastSurface } from './toasts.ts';
+import { whenIdle } from './whenIdle.ts';
 
 /** Where people go next from each screen. */
 const LIKELY_NEXT: Record<string, string> = {
@@ -27,11 +28,6 @@ const routes = createRoutesFromChildren(ROUTES);
 const preloadScreen = async (path: string) => {
   const elements = matchRoutes(routes, path)?.map(({ route }) => route.element as ReactElement) ?? [];
   await Promise.all(elements.map(async ({ type }) => (type as MaybePreloadable).preload?.()));
-};
-
-const whenIdle = (run: () => void) => {
-  const handle = requestIdleCallback(run, { timeout: 3000 });
-  return () => cancelIdleCallback(handle);
 };
 
 // What could not be fetched is reported when it is to be drawn.

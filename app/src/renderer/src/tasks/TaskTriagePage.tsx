@@ -1,7 +1,8 @@
 import { Tabs } from '@morvela/ui';
-import { Suspense, useState } from 'react';
+import { Suspense, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { screen } from '../app/screen.tsx';
+import { whenIdle } from '../app/whenIdle.ts';
 import { TaskFilterChips } from './filters/TaskFilterChips.tsx';
 import { isFiltering, type TaskTab } from './filters/taskFilters.ts';
 import { useFilterChoices } from './filters/useFilterChoices.ts';
@@ -20,6 +21,8 @@ export const TaskTriagePage = () => {
   const { filters, view, tab, mayViewAll, change, changeFromStart } = asked;
   const [creation, setCreation] = useState<'none' | 'open' | 'closed'>('none');
   const choices = useFilterChoices(filters.clientId[0]);
+  // What could not be fetched is fetched when the dialog is opened.
+  useEffect(() => whenIdle(() => void CreateTaskModal.preload().catch(() => {})), []);
 
   const tabs: { key: TaskTab; label: string }[] = [
     { key: 'my-work', label: t('triage.tabs.myWorkList', 'My Worklist') },

@@ -2,7 +2,7 @@ import { cn } from '@morvela/ui';
 import type { ReactNode } from 'react';
 
 const TONES = {
-  primary: 'border-primary-600 bg-primary-50 text-primary-600',
+  primary: 'border-primary-600 bg-primary-50 text-primary-700',
   indigo: 'border-accent-indigo bg-accent-indigo/10 text-accent-indigo',
   neutral: 'border-neutral-400 bg-neutral-100 text-neutral-900',
 } as const;

@@ -109,9 +109,9 @@ export const CloseTaskModal = freshAtOpening<Props>(
           <TaskLine task={task} />
           {needsUdin && <UdinField value={typedUdin} onChange={setTypedUdin} />}
           <section className="rounded-lg border bg-neutral-50 px-4 py-3 text-[13px]">
-            <h3 className="mb-1 text-xs font-semibold tracking-wide text-neutral-600 uppercase">
+            <h2 className="mb-1 text-xs font-semibold tracking-wide text-neutral-600 uppercase">
               {t('closeModal.billing')}
-            </h3>
+            </h2>
             {fee == null ? (
               <p className="text-neutral-600">
                 {t(task.chargeable ? 'closeModal.noRateCard' : 'closeModal.nonChargeable')}
