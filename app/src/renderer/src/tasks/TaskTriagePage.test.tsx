@@ -4,7 +4,7 @@ import type { TaskDto } from '@morvela/contract/tasks';
 import { act, cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
-import { MemoryRouter, Route, Routes, useLocation } from 'react-router';
+import { MemoryRouter, Route, Routes, useLocation, useNavigate } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { store } from '../app/store.ts';
 import '../locales/catalogue.ts';
@@ -25,7 +25,12 @@ const audit: TaskDto = { id: 'audit', title: 'Audit', status: 'REVIEW', assigned
 
 const TaskPage = () => {
   const { pathname, state } = useLocation();
-  return `${pathname} from ${(state as { fromView: string }).fromView}`;
+  const navigate = useNavigate();
+  return (
+    <button type="button" onClick={() => void navigate(-1)}>
+      {`${pathname} from ${(state as { fromView: string }).fromView}`}
+    </button>
+  );
 };
 
 const openPage = (
@@ -103,7 +108,7 @@ test('one’s own work begins with what waits for a decision', async () => {
   expect(screen.queryByRole('columnheader', { name: /Assigned/ })).toBeNull();
 });
 
-test('after a failure the tasks come with the next try, and a card opens its task', async () => {
+test('after a failure the tasks come with the next try, and a card opens its task and is there again on the way back', async () => {
   const answers = [refuse(500), envelope({ data: { columns: { PENDING: { total: 7, items: [gstr] } } } })];
   openPage(['tasks:view.all'], { 'GET /tasks': [], 'GET /tasks/kanban': () => answers.shift() });
   await userEvent.click(screen.getByRole('button', { name: 'Kanban' }));
@@ -112,5 +117,6 @@ test('after a failure the tasks come with the next try, and a card opens its tas
   expect(card.closest('section')?.textContent).toContain('Not Started7');
   card.focus();
   await userEvent.keyboard('{Enter}');
-  expect(screen.getByText('/task-triage/gstr from kanban')).toBeDefined();
+  await userEvent.click(screen.getByRole('button', { name: '/task-triage/gstr from kanban' }));
+  expect(screen.getByRole('button', { name: 'Kanban', pressed: true })).toBeDefined();
 });

@@ -79,7 +79,11 @@ export const useTaskFilters = () => {
     page,
     pageSize,
     mayViewAll,
-    setView,
+    setView: (next: TaskView) => {
+      setView(next);
+      // Whoever opens a task and goes back finds the same view again.
+      setParams(current => current, { replace: true, state: { fromView: next } });
+    },
     change,
     changeFromStart,
     openTab: (next: TaskTab) => {
@@ -101,7 +105,7 @@ export const useTaskFilters = () => {
           current.delete('overdue');
           return current;
         },
-        { replace: true },
+        { replace: true, state: { fromView: view } },
       );
     },
   };
