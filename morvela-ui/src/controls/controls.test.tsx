@@ -1,7 +1,16 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
-import { Avatar, Button, Card, ErrorState, Input, type ButtonVariant } from '../index.ts';
+import {
+  Avatar,
+  Button,
+  Card,
+  ErrorState,
+  Input,
+  RangePicker,
+  type ButtonVariant,
+  type RangePickerProps,
+} from '../index.ts';
 
 test('the class of a caller replaces only what it sets', () => {
   render(
@@ -56,4 +65,23 @@ test('a failed load offers another try only where there is one', async () => {
   rerender(<ErrorState title="Could not load" onRetry={retry} />);
   await userEvent.click(screen.getByRole('button', { name: 'Try again' }));
   expect(retry).toHaveBeenCalledOnce();
+});
+
+test('the keyboard passes an empty range, and half a range is never reported', async () => {
+  const onChange = vi.fn<NonNullable<RangePickerProps['onChange']>>();
+  render(
+    <>
+      <RangePicker format="DD-MM-YYYY" onChange={onChange} />
+      <button>Next</button>
+    </>,
+  );
+  await userEvent.tab();
+  await userEvent.tab();
+  await userEvent.tab();
+  expect(document.activeElement?.textContent).toBe('Next');
+
+  await userEvent.type(screen.getByPlaceholderText('Start date'), '01-04-2026');
+  await userEvent.tab();
+  await userEvent.click(screen.getByRole('button', { name: 'Next' }));
+  expect(onChange).not.toHaveBeenCalled();
 });
