@@ -83,6 +83,16 @@ test('the figures cover what somebody sees, and hold money and team only for tho
   expect(pages[1]?.meta.hasMore).toBe(false);
 });
 
+test('whoever may not see tasks gets counts without titles', async () => {
+  const { firm, someTasks } = await firmAtWork();
+  const revokedPermissions = ['dashboard:tasks:view', 'tasks:view.assigned'];
+  const person = await firm.person('STAFF', { revokedPermissions });
+  await someTasks({ assignedToUserId: person.id });
+  const { data } = await person.get<DashboardStats>('/firms/dashboard/stats');
+  expect(data.openTasks).toBe(1);
+  expect(data).not.toHaveProperty('highPriorityTasks');
+});
+
 test('the high priority list is for ten tasks, and low ones that are not due stay out', async () => {
   const { firm, colleague, someTasks } = await firmAtWork();
   await aClient(firm, { name: 'Apte Foods', isActive: false });

@@ -9,6 +9,7 @@ import { clients } from '../clients/clientTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { can, isManagingPartner, type Member } from '../http/member.ts';
+import { VIEW_RIGHTS } from '../tasks/taskRights.ts';
 import { tasks } from '../tasks/taskTable.ts';
 import { PARTNERS } from '../users/userList.ts';
 import { members, roles } from '../users/userTables.ts';
@@ -23,7 +24,7 @@ export const getDashboardStats = (member: Member): Promise<DashboardStats> =>
     const [priorities, [known], highPriorityTasks, teamBandwidth, penalty] = await Promise.all([
       countByPriority(tx, member),
       countClients(tx, member),
-      readPressingTasks(tx, member),
+      seesTasks(member) ? readPressingTasks(tx, member) : undefined,
       seesTeam(member) ? readTeam(tx, member) : undefined,
       can(member, 'dashboard:finance:view') ? readPenaltySummary(tx, member) : undefined,
     ]);
@@ -70,6 +71,10 @@ const countClients = (tx: Tx, member: Member) => {
     .from(clients)
     .where(eq(clients.firmId, member.firmId));
 };
+
+/** Without any of these somebody gets the counts alone, which hold no names. */
+const seesTasks = (member: Member) =>
+  ['dashboard:tasks:view', ...VIEW_RIGHTS].some(right => can(member, right));
 
 /** The most important first. Those of low priority count only when they are due. */
 const readPressingTasks = async (tx: Tx, member: Member): Promise<DashboardHighPriorityRow[]> => {
