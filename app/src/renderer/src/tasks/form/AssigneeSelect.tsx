@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next';
 import { canAssignTask, useTaskAssigner } from '../../permissions/taskAssigner.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { useGetUsersQuery } from '../../users/usersApi.ts';
-import { ChoiceSelect } from './ChoiceSelect.tsx';
+import { ChoiceSelect, type ChoiceSelectProps } from './ChoiceSelect.tsx';
 
-type Props = Omit<React.ComponentProps<typeof ChoiceSelect>, 'options' | 'showSearch'> & {
+type Props = Omit<ChoiceSelectProps, 'options' | 'showSearch'> & {
   /** Whose task it is already, for who may not see the firm's people. */
   current?: { userId: string; name: string };
 };

@@ -3,7 +3,7 @@ import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
 
 export type Choice = { value: string; label: string; disabled?: boolean; title?: string };
 
-type Props = Omit<SelectProps<string, Choice>, 'value' | 'options' | 'placeholder'> & {
+export type ChoiceSelectProps = Omit<SelectProps<string, Choice>, 'value' | 'options' | 'placeholder'> & {
   /** Empty when nothing is chosen. */
   value: string;
   /** Stands for no choice, and takes a choice back. */
@@ -12,7 +12,7 @@ type Props = Omit<SelectProps<string, Choice>, 'value' | 'options' | 'placeholde
 };
 
 /** A select of a form whose first entry is "nothing". */
-export const ChoiceSelect = ({ value, emptyLabel, options, ...rest }: Props) => (
+export const ChoiceSelect = ({ value, emptyLabel, options, ...rest }: ChoiceSelectProps) => (
   <Select<string, Choice>
     classNames={FORM_SELECT_POPUP}
     {...rest}

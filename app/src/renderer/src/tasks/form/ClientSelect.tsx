@@ -6,14 +6,16 @@ import { type ReactElement, type UIEvent, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useGetClientChoicesInfiniteQuery, useGetClientQuery } from '../../clients/clientsApi.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
-import { type Choice, ChoiceSelect } from './ChoiceSelect.tsx';
+import { type Choice, ChoiceSelect, type ChoiceSelectProps } from './ChoiceSelect.tsx';
 
 const SEARCH_PAUSE_MS = 300;
 const LIST_HEIGHT = 180;
+/** Room for the names of companies. */
+const LIST_WIDTH = 360;
 /** How far from the end of the list the next page is asked for. */
 const END_PIXELS = 20;
 
-type Props = Omit<React.ComponentProps<typeof ChoiceSelect>, 'options' | 'showSearch'> & {
+type Props = Omit<ChoiceSelectProps, 'options' | 'showSearch'> & {
   /** The chosen client's name, for who may not see the firm's clients. */
   currentName?: string;
 };
@@ -47,6 +49,7 @@ export const ClientSelect = ({ value, currentName, onChange, onOpenChange, ...re
       notFoundContent={isFetching ? <ListSpinner /> : undefined}
       virtual={false}
       listHeight={LIST_HEIGHT}
+      popupMatchSelectWidth={LIST_WIDTH}
       onPopupScroll={loadNearEnd}
       popupRender={list => withMoreToCome(list, isFetching && !isFirstPageLoading)}
       showSearch={{ optionFilterProp: 'label', searchValue: typed, onSearch: setTyped }}
