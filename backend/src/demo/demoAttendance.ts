@@ -144,7 +144,7 @@ const workedDay = (schedule: WorkSchedule, day: string, who: string, habits: Hab
   };
   if (who === 'imran' && isLastWorkingDay(schedule, day)) return begun;
   const checkOutAt = momentOf(habits.leaves, Math.round(30 - chance * 75));
-  if (checkOutAt > new Date()) return begun;
+  if (checkOutAt > new Date()) return { ...begun, breakMinutes: 0 };
   return { ...begun, checkOutAt, ...gradeCheckOut(schedule, begun, checkOutAt) };
 };
 
