@@ -18,7 +18,13 @@ export const hideOnClose = (window: BrowserWindow) => {
     const action = closeAction(process.platform, isQuitting);
     if (action === 'close') return;
     event.preventDefault();
-    window[action]();
+    if (process.platform === 'darwin' && window.isFullScreen()) {
+      // A window that is hidden in full screen leaves the screen black.
+      window.once('leave-full-screen', () => window.hide());
+      window.setFullScreen(false);
+    } else {
+      window[action]();
+    }
   });
   // Windows waits for every window when its user logs off.
   window.on('query-session-end', markQuitting);

@@ -1,12 +1,11 @@
 // @vitest-environment node
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { cancellable } from '../../../shell/src/cancellable.ts';
 import { startHost } from './testing/startHost.ts';
 
+/** What was done to the windows, without the questions about them. */
 const windowCalls = (desktop: Awaited<ReturnType<typeof startHost>>['desktop']) =>
-  desktop.calls
-    .map(({ name }) => name)
-    .filter(name => name.startsWith('window.') && name !== 'window.loadURL');
+  desktop.calls.map(({ name }) => name).filter(name => /^window\.(?!loadURL|is[A-Z])/.test(name));
 
 test.each(['win32', 'darwin', 'linux'] as const)(
   'on %s the window opens maximised at its first paint',
@@ -56,6 +55,23 @@ test.each([
     expect(close()).toBe(false);
   },
 );
+
+test('on macOS a window leaves the full screen before it hides', async () => {
+  const { desktop } = await startHost({ platform: 'darwin', answers: { 'window.isFullScreen': true } });
+  desktop.windows[0]!.emit('close', cancellable({}));
+  expect(windowCalls(desktop)).toEqual(['window.setFullScreen']);
+  desktop.windows[0]!.emit('leave-full-screen');
+  expect(windowCalls(desktop).at(-1)).toBe('window.hide');
+});
+
+test('screens that crashed come back', async () => {
+  const { desktop } = await startHost();
+  vi.useFakeTimers();
+  desktop.windows[0]!.webContents.emit('render-process-gone', {}, { reason: 'oom' });
+  vi.runAllTimers();
+  vi.useRealTimers();
+  expect(desktop.argsOf('page.reload')).toHaveLength(1);
+});
 
 test('a window does not hold up the end of a Windows session', async () => {
   const { desktop } = await startHost({ platform: 'win32' });

@@ -7,6 +7,8 @@ import { keepLinksOutside } from './links.ts';
 import { bridgeScript, icon } from './paths.ts';
 import { OVERLAY_COLOURS, TITLE_BAR_HEIGHT } from './titleBarOverlay.ts';
 
+const RELOAD_AFTER_CRASH_MS = 1000;
+
 let mainWindow: BrowserWindow | null = null;
 
 /** Opens the main window; a hidden one waits, in the taskbar on Linux, until its user asks for it. */
@@ -31,6 +33,7 @@ export const createWindow = (startHidden = false) => {
   registerWindowSentryEvents(window);
   hideOnClose(window);
   showWhenReady(window, startHidden);
+  reloadAfterCrash(window);
   window.on('focus', () => focusPage(window));
   window.on('restore', () => focusPage(window));
   keepLinksOutside(window);
@@ -73,6 +76,16 @@ const showWhenReady = (window: BrowserWindow, startHidden: boolean) => {
       window.maximize();
       window.show();
     }
+  });
+};
+
+/** A page that crashed leaves its window blank for good, since closing it only hides it. */
+const reloadAfterCrash = (window: BrowserWindow) => {
+  window.webContents.on('render-process-gone', () => {
+    // The pause keeps a page that crashes each time from taking up the whole machine.
+    setTimeout(() => {
+      if (!window.isDestroyed()) window.webContents.reload();
+    }, RELOAD_AFTER_CRASH_MS);
   });
 };
 

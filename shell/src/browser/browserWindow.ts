@@ -80,6 +80,11 @@ export class BrowserWindow extends EventEmitter {
     return this.#isMinimized;
   }
 
+  // Only the browser itself fills the screen, and it can be minimised from there.
+  isFullScreen() {
+    return false;
+  }
+
   isDestroyed() {
     return this.webContents.isDestroyed();
   }

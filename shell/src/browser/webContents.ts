@@ -44,6 +44,10 @@ export class WebContents extends EventEmitter {
     throw Object.assign(new Error(`${code} loading '${address}'`), { code });
   }
 
+  reload() {
+    void this.#page.then(({ session }) => session.send('Page.reload').catch(() => {}));
+  }
+
   send(channel: string, ...args: unknown[]) {
     this.#tell({ type: 'message', channel, args });
   }
