@@ -1,0 +1,111 @@
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { signIn } from './testing/signIn.ts';
+import {
+  forget,
+  newHome,
+  startApplication,
+  type Application,
+  type Person,
+} from './testing/startApplication.ts';
+
+const TITLE = 'Tax audit of सूर्योदय टेक्सटाइल्स';
+
+let home: string;
+let application: Application;
+let browser: Browser;
+
+beforeAll(async () => {
+  home = await newHome();
+  application = await startApplication(home);
+  browser = await chromium.launch({ executablePath: process.env.MORVELA_CHROMIUM });
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await application?.stop();
+  await forget(home);
+});
+
+test('a task goes from the manager to the assignee, back and forth, and ends with an invoice', async () => {
+  const { window: manager, screens, person } = application;
+  const assignee = await browser.newPage();
+  await assignee.goto(screens);
+  await openTasks(manager, person('Managing Partner', 'Sharma'));
+  await openTasks(assignee, person('CA Employee', 'Sharma'));
+
+  await createTask(manager);
+  // The list that the assignee has open already.
+  await assignee.getByText(TITLE).click();
+  await manager.getByText(TITLE).click();
+
+  await choose(assignee, 'Status', 'In Progress');
+  await assignee.getByPlaceholder('internal note').fill('The ledgers are in.');
+  await press(assignee, 'Post');
+  await manager.getByText('The ledgers are in.', { exact: true }).waitFor();
+  const file = { name: 'ledger.csv', mimeType: 'text/csv', buffer: Buffer.from('Cash,500') };
+  await assignee.locator('input[type=file]').setInputFiles(file);
+  await assignee.getByText('ledger.csv').first().waitFor();
+
+  await submitForReview(assignee);
+  await press(manager, 'Return for Rework');
+  await manager.getByLabel('What needs to change?').fill('The confirmation of the bank is missing.');
+  await press(manager, 'Return to Assignee');
+  await assignee.getByText('The confirmation of the bank is missing.').waitFor();
+
+  await submitForReview(assignee);
+  await press(manager, 'Approve');
+  await press(manager, 'Confirm & Close Task');
+  await manager.waitForURL(/finances/);
+  await assignee.getByText('Task Closed').waitFor();
+
+  await press(assignee, 'Show 4 more');
+  const timeline = await assignee.locator('section', { hasText: 'Timeline & Activity' }).innerText();
+  expect(timeline.split('\n').filter(line => /Anjali|Imran/.test(line))).toEqual([
+    'Status changed from Done to Closed · Anjali Sharma',
+    'Review approved · Anjali Sharma',
+    'Submitted for review · Imran Qureshi',
+    'Returned for rework · Anjali Sharma',
+    'Submitted for review · Imran Qureshi',
+    'Uploaded attachment: ledger.csv · Imran Qureshi',
+    'Added comment: "The ledgers are in." · Imran Qureshi',
+    'Status changed from Not Started to In Progress · Imran Qureshi',
+    'Anjali Sharma created task',
+  ]);
+});
+
+const openTasks = async (page: Page, person: Person) => {
+  await signIn(page, person);
+  await page.getByRole('navigation').first().waitFor();
+  // Past the dashboard, which asks some people to check in, depending on the hour.
+  await page.evaluate(`location.hash = '/task-triage'`);
+  await page.getByRole('table').first().waitFor();
+};
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+const choose = async (page: Page, field: string, option: string) => {
+  await page.getByRole('combobox', { name: field }).click();
+  // Only what is near is drawn of a long list.
+  await page.keyboard.type(option);
+  await page.getByTitle(option).last().click();
+};
+
+const createTask = async (page: Page) => {
+  await press(page, 'New Task');
+  await page.getByLabel('Task Title').fill(TITLE);
+  await choose(page, 'Client', 'Kaveri Spices Private Limited');
+  await choose(page, 'Category', 'Income Tax');
+  await page.getByLabel('Due Date').fill('31-03-2099');
+  await page.keyboard.press('Enter');
+  await choose(page, 'Financial Year', 'FY 2026-27');
+  await choose(page, 'Assign To', 'Imran Qureshi');
+  await choose(page, 'Service', 'Tax audit');
+  await page.getByRole('button', { name: 'Create Task' }).dblclick();
+  await page.getByRole('dialog').waitFor({ state: 'hidden' });
+};
+
+const submitForReview = async (page: Page) => {
+  await press(page, 'Submit for Review');
+  await press(page, 'Confirm');
+};
