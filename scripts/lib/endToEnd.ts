@@ -13,6 +13,8 @@ const settings = {
   MORVELA_GOOGLE_AUTH_URL: 'http://127.0.0.1:47192/consent',
   MORVELA_GOOGLE_TOKEN_URL: 'http://127.0.0.1:47192/token',
   MORVELA_GOOGLE_KEYS_URL: 'http://127.0.0.1:47192/certs',
+  // And a place of their own for error reports.
+  MORVELA_SENTRY_DSN: 'http://key@127.0.0.1:47193/1',
 };
 
 /** Drives the built application in a real browser. */

@@ -1,0 +1,166 @@
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { collectReports } from './testing/reports.ts';
+import { signIn } from './testing/signIn.ts';
+import {
+  forget,
+  newHome,
+  startApplication,
+  type Application,
+  type Person,
+} from './testing/startApplication.ts';
+
+let home: string;
+let application: Application;
+let browser: Browser;
+let collector: Awaited<ReturnType<typeof collectReports>>;
+
+beforeAll(async () => {
+  home = await newHome();
+  collector = await collectReports();
+  application = await startApplication(home);
+  browser = await chromium.launch({ executablePath: process.env.MORVELA_CHROMIUM });
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await application?.stop();
+  collector?.close();
+  await forget(home);
+});
+
+/** Signs a person in at a browser that nobody has used before. */
+const enterInBrowser = async (person: Person) => {
+  const page = await (await browser.newContext()).newPage();
+  await page.goto(application.screens);
+  return enter(page, person);
+};
+
+/** Signs a person in, and tells from then on what the backend pushes to their page. */
+const enter = async (page: Page, person: Person) => {
+  const news: string[] = [];
+  page.on('websocket', socket =>
+    socket.on('framereceived', ({ payload }) => {
+      news.push((JSON.parse(String(payload)) as { type: string }).type);
+    }),
+  );
+  const notNow = page.getByRole('button', { name: /^(Not now|Got it)$/ });
+  await page.addLocatorHandler(notNow, button => button.click());
+  const loggedIn = page.waitForResponse(/\/auth\/login$/);
+  await signIn(page, person);
+  const answer = await loggedIn;
+  const { idToken } = answer.request().postDataJSON() as { idToken: string };
+  const { data } = (await answer.json()) as { data: { id: string; roles: [{ firmId: string }] } };
+
+  const post = async (path: string, body: object) => {
+    const response = await fetch(`${application.screens}/api${path}`, {
+      method: 'POST',
+      headers: {
+        authorization: `Bearer ${idToken}`,
+        'x-firm-id': data.roles[0].firmId,
+        'content-type': 'application/json',
+      },
+      body: JSON.stringify(body),
+    });
+    expect(response.ok).toBe(true);
+    return (await response.json()) as { data: unknown };
+  };
+  const isConnected = async () => {
+    const presence = await post('/chat/presence', { userIds: [data.id] });
+    return JSON.stringify(presence).includes('online');
+  };
+  await expect.poll(isConnected, { timeout: 20_000 }).toBe(true);
+  return { page, id: data.id, news, post };
+};
+
+type Entered = Awaited<ReturnType<typeof enter>>;
+
+const write = (from: Entered, to: Entered, body: string) =>
+  from.post('/chat/messages', { recipientId: to.id, recipientType: 'staff', body });
+
+let manager: Entered;
+let employee: Entered;
+
+test('news reaches the people of its firm within a second, and never another firm', async () => {
+  const { window, person } = application;
+  const [stranger, ...colleagues] = await Promise.all([
+    enterInBrowser(person('Managing Partner', 'Banerjee')),
+    enter(window, person('Managing Partner', 'Sharma')),
+    enterInBrowser(person('CA Employee', 'Sharma')),
+  ]);
+  [manager, employee] = colleagues;
+  const unread = employee.page.getByRole('menuitem', { name: /^MDM/ });
+  const before = Number((await unread.innerText()).replace(/\D/g, ''));
+
+  await manager.post('/tasks', { title: 'Bank letter', priority: 'HIGH', assignedToUserId: employee.id });
+  await write(manager, employee, 'Please begin with the bank letter.');
+  const soon = { timeout: 1000, interval: 20 };
+  const both = ['task-updated', 'new-message'];
+  await expect.poll(() => manager.news, soon).toEqual(expect.arrayContaining(both));
+  await expect
+    .poll(() => employee.news, soon)
+    .toEqual(expect.arrayContaining([...both, 'notification-created']));
+  await employee.page.getByRole('menuitem', { name: `MDM ${before + 1}` }).waitFor();
+  expect(stranger.news).toEqual([]);
+  await stranger.page.context().close();
+});
+
+test('the sidebar leads to every screen that the role opens, and no address leads to another', async () => {
+  const { page } = employee;
+  const opened: string[] = [];
+  for (const item of await page.getByRole('menuitem').all()) {
+    await item.click();
+    opened.push(new URL(page.url()).hash.slice(2));
+  }
+  expect(opened.join(' ')).toBe(
+    'dashboard inbox mdm task-triage clients circle forum knowledgebase hrms settings',
+  );
+  for (const closed of ['finances', 'user-management', 'password-change', 'kyc', 'login']) {
+    await page.goto(`${application.screens}/#/${closed}`);
+    await page.waitForURL(/#\/dashboard$/);
+  }
+});
+
+test('what is reported of an error holds nothing personal', async () => {
+  const secrets = ['hunter2', 'asha@example.com', 'ABCDE1234F', '27ABCDE1234F1Z5', '234567890123'];
+  const details = { cause: { request: { password: secrets[0], rows: [{ note: secrets.slice(1).join() }] } } };
+  await manager.page.evaluate(
+    ([text, nested]) => {
+      console.warn(text, nested);
+      document.title = text;
+      setTimeout(() => {
+        throw Object.assign(new Error(`Broken by the test: ${text}`), nested);
+      });
+    },
+    [secrets.slice(1).join(' '), details] as const,
+  );
+  const patience = { timeout: 20_000 };
+  await expect.poll(collector.text, patience).toContain('Broken by the test');
+  await expect.poll(collector.text, patience).toContain('"type":"replay_recording"');
+  expect(secrets.filter(secret => collector.text().includes(secret))).toEqual([]);
+});
+
+test('without the network the frame says so and keeps what is typed; news arrives once when it is back', async () => {
+  const { page, news } = employee;
+  await page.getByRole('menuitem', { name: 'Task Triage' }).click();
+  await page.getByText('Bank letter').click();
+  const comment = page.getByPlaceholder('internal note');
+  await comment.fill('The bank wants a letter on paper.');
+
+  await page.context().setOffline(true);
+  await page.keyboard.press('Control+r');
+  await page.getByText('Could not reach the server. Check your connection and try again.').waitFor();
+  await application.stop();
+  application = await startApplication(home);
+  await page.context().setOffline(false);
+
+  const isBack = async () => JSON.stringify(await manager.post('/chat/presence', { userIds: [employee.id] }));
+  await expect.poll(isBack, { timeout: 20_000 }).toContain('online');
+  news.length = 0;
+  for (const text of ['Are you back?', 'The letter is here.']) await write(manager, employee, text);
+  const messages = () => news.filter(type => type === 'new-message').length;
+  await expect.poll(messages).toBe(2);
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  expect(await comment.inputValue()).toBe('The bank wants a letter on paper.');
+  expect(messages()).toBe(2);
+});
