@@ -44,7 +44,8 @@ const readLateFilings = async (tx: Tx, member: Member): Promise<LateFiling[]> =>
       title,
       dueDay,
       howMany: count(),
-      clientIds: sql<string[]>`array_remove(array_agg(distinct ${clientId}), null)`,
+      // Thousands of texts are read much faster than as many arrays.
+      clientIds: sql<string | null>`string_agg(distinct ${clientId}::text, ' ')`,
     })
     .from(tasks)
     .where(and(isCovered(member), isNotNull(category), lte(dueDay, addDays(today, HORIZON_DAYS))))
@@ -54,7 +55,14 @@ const readLateFilings = async (tx: Tx, member: Member): Promise<LateFiling[]> =>
     const { dueDay: day, title: name, howMany, clientIds } = group;
     const rule = findPenaltyRule(group);
     if (!rule || !day) return [];
-    return { dueDay: day, title: name, howMany, clientIds, rule, cost: costOf(rule, day, today) };
+    return {
+      dueDay: day,
+      title: name,
+      howMany,
+      clientIds: clientIds?.split(' ') ?? [],
+      rule,
+      cost: costOf(rule, day, today),
+    };
   });
 };
 
