@@ -1,11 +1,11 @@
-import { AvatarInitials, Select, Tooltip } from '@morvela/ui';
-import { Info } from 'lucide-react';
+import { AvatarInitials, Select } from '@morvela/ui';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { confirmDialog } from '../../app/confirmDialog.ts';
 import { canAssignTask } from '../../permissions/taskAssigner.ts';
 import { type AssigneeMeta, getAssigneeMeta } from '../../users/assigneeMeta.ts';
 import { useGetUsersQuery } from '../../users/usersApi.ts';
+import { AssignmentExplanation } from '../form/AssignmentExplanation.tsx';
 import type { TaskDetail } from '../taskRecords.ts';
 import { useUpdateTaskMutation } from '../tasksApi.ts';
 import type { TaskRights, TaskViewer } from './taskRights.ts';
@@ -35,17 +35,7 @@ export const AssigneeControl = ({ task, assignee, rights, viewer, reload }: Prop
           </span>
         </span>
       )}
-      {reason && (
-        <Tooltip title={reason} trigger={['hover', 'focus']}>
-          <button
-            type="button"
-            aria-label="Assignment explanation"
-            className="shrink-0 cursor-help rounded text-neutral-400 focus-visible:outline-2 focus-visible:outline-primary-600"
-          >
-            <Info size={14} aria-hidden />
-          </button>
-        </Tooltip>
-      )}
+      {reason && <AssignmentExplanation reason={reason} />}
     </span>
   );
 };

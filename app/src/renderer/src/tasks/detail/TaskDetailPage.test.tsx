@@ -1,4 +1,4 @@
-import { fakeBackend, refuse } from '../../testing/fakeBackend.ts';
+import { fakeBackend, refuse, type SentRequest } from '../../testing/fakeBackend.ts';
 import type { FirmRole } from '@morvela/contract/auth';
 import type { TaskDto } from '@morvela/contract/tasks';
 import { cleanup, render, screen, waitFor } from '@testing-library/react';
@@ -43,6 +43,7 @@ const openPage = async (userId: string, role: Partial<FirmRole>, answers: Record
         <Routes>
           <Route path="/task-triage" element="The list of tasks" />
           <Route path="/task-triage/:id" element={<TaskDetailPage />} />
+          <Route path="/finances" element="The invoices" />
         </Routes>
         <ConfirmDialogHost />
       </MemoryRouter>
@@ -127,4 +128,25 @@ test('a deleted task is left behind, and nobody asks for it again', async () => 
   await press('Delete');
   await screen.findByText('The list of tasks');
   expect(sent.at(-1)?.name).toBe('DELETE /tasks/t1');
+});
+
+test('whoever may not see invoices stays with the task that they billed and closed', async () => {
+  const own = { ...task, createdByUserId: 'asha', is_owner: true, isChargeable: true, rateAmount: 2500 };
+  let status = 'IN_PROGRESS';
+  await openPage(
+    'asha',
+    {},
+    {
+      'GET /tasks/t1': () => ({ ...own, status }),
+      'PATCH /tasks/t1/status': ({ body }: SentRequest) => {
+        ({ status } = body as { status: string });
+        return null;
+      },
+      'POST /invoices/from-task/t1': { id: 'i1' },
+    },
+  );
+  await press('Mark Complete');
+  await press('Confirm & Close Task');
+  await screen.findByText('Closed');
+  await expect(screen.findByText('The invoices', {}, { timeout: 300 })).rejects.toThrow('The invoices');
 });

@@ -41,7 +41,7 @@ export const TaskDialogs = ({ task, rights, dialog, onClose, reload }: Props) =>
         approvesReview={rights.decidesReview}
         onCompleted={invoiceId => {
           void reload();
-          if (invoiceId) void navigate(NAV_PATHS.finances);
+          if (invoiceId && rights.seesFinance) void navigate(NAV_PATHS.finances);
         }}
       />
       <ReturnForReworkModal open={dialog === 'returnForRework'} {...shared} />
