@@ -6,6 +6,9 @@ export const todayInIndia = (now = Date.now()) => new Date(now + INDIA_AHEAD_MS)
 export const addDays = (day: string, days: number) =>
   new Date(Date.parse(day) + days * 86_400_000).toISOString().slice(0, 10);
 
+/** A calendar day as people write it: "DD-MM-YYYY". */
+export const toWrittenDay = (day: string) => day.split('-').toReversed().join('-');
+
 /** Minutes since midnight in India. */
 export const minuteOfDayInIndia = (moment: Date) =>
   Math.floor(((moment.getTime() + INDIA_AHEAD_MS) % 86_400_000) / 60_000);

@@ -2,7 +2,7 @@ import type { CalendarSyncSummary } from '@morvela/contract/tasks';
 import { and, eq, like } from 'drizzle-orm';
 import { clients } from '../clients/clientTable.ts';
 import { afterCommit, inFirm, type Tx } from '../database/database.ts';
-import { addDays, todayInIndia } from '../firms/today.ts';
+import { addDays, todayInIndia, toWrittenDay } from '../firms/today.ts';
 import { publish } from '../realtime/publish.ts';
 import type { Member } from '../http/member.ts';
 import { members } from '../users/userTables.ts';
@@ -109,7 +109,7 @@ const toTask = (
       fields: [
         { label: 'Filing', value: form },
         { label: 'Period', value: period },
-        { label: 'Due date', value: dueDay.split('-').toReversed().join('-') },
+        { label: 'Due date', value: toWrittenDay(dueDay) },
         { label: 'Client', value: client.name },
       ],
     },

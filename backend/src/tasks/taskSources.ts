@@ -2,6 +2,7 @@ import type { TaskSourceLink, TaskSourcePayload } from '@morvela/contract/tasks'
 import { and, eq, inArray, sql } from 'drizzle-orm';
 import { clientNotices } from '../clients/noticeTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
+import { toWrittenDay } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
 import { inboxAttachments, inboxMessages } from '../inbox/inboxTables.ts';
@@ -66,8 +67,8 @@ const readNotice = async (tx: Tx, { firmId }: Member, noticeId: string): Promise
     { label: 'Authority', value: notice.authority },
     { label: 'Assessment year', value: notice.assessmentYear },
     { label: 'Financial year', value: notice.financialYear },
-    { label: 'Issued on', value: notice.issuedOn },
-    { label: 'Response due on', value: notice.responseDueOn },
+    { label: 'Issued on', value: notice.issuedOn && toWrittenDay(notice.issuedOn) },
+    { label: 'Response due on', value: notice.responseDueOn && toWrittenDay(notice.responseDueOn) },
     { label: 'Status on the portal', value: notice.portalStatus },
   ];
   return {
