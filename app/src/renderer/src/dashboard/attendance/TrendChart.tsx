@@ -21,7 +21,7 @@ export const TrendChart = ({ points, hidden, width }: Props) => {
   const segments = recordedSegments(points);
 
   return (
-    <figure className="m-0">
+    <figure className="relative m-0">
       <svg width={width} height={CHART.height} aria-hidden className="block overflow-visible text-[10px]">
         {gridValues(peak).map(value => (
           <g key={value}>
@@ -77,29 +77,32 @@ export const TrendChart = ({ points, hidden, width }: Props) => {
           }),
         )}
       </svg>
-      <table className="sr-only">
-        <caption>Attendance by day</caption>
-        <thead>
-          <tr>
-            <th scope="col">Day</th>
-            {visible.map(({ key, label }) => (
-              <th key={key} scope="col">
-                {label}
-              </th>
-            ))}
-          </tr>
-        </thead>
-        <tbody>
-          {points.map(point => (
-            <tr key={point.date}>
-              <th scope="row">{formatDayKeyShort(point.date)}</th>
-              {visible.map(({ key }) => (
-                <td key={key}>{point.hasRecord ? point[key] : '—'}</td>
+      {/* A table by itself would keep its full height, unseen. */}
+      <div className="sr-only">
+        <table>
+          <caption>Attendance by day</caption>
+          <thead>
+            <tr>
+              <th scope="col">Day</th>
+              {visible.map(({ key, label }) => (
+                <th key={key} scope="col">
+                  {label}
+                </th>
               ))}
             </tr>
-          ))}
-        </tbody>
-      </table>
+          </thead>
+          <tbody>
+            {points.map(point => (
+              <tr key={point.date}>
+                <th scope="row">{formatDayKeyShort(point.date)}</th>
+                {visible.map(({ key }) => (
+                  <td key={key}>{point.hasRecord ? point[key] : '—'}</td>
+                ))}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </div>
     </figure>
   );
 };
