@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { EventEmitter } from 'node:events';
 import { setImmediate } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { assertHttpUrl } from './assetViewer.ts';
@@ -34,6 +35,19 @@ test.each([
   await setImmediate();
   const [, , [told] = []] = desktop.argsOf('window.loadURL');
   expect(decodeURIComponent(String(told)).includes('This document could not be loaded')).toBe(isTold);
+});
+
+test.each([
+  { shown: '', closed: 1 },
+  { shown: 'https://files.example.com/index', closed: 0 },
+])('a window that shows "$shown" closes after a download: $closed', async ({ shown, closed }) => {
+  const { desktop, session } = await startHost({ answers: { 'page.getURL': shown } });
+  await desktop.ask(OWN_PAGE, 'assets:open-viewer', INVOICE);
+  const download = new EventEmitter();
+  session.defaultSession.emit('will-download', {}, download, desktop.windows[1]!.webContents);
+  expect(desktop.argsOf('window.close')).toHaveLength(0);
+  download.emit('done');
+  expect(desktop.argsOf('window.close')).toHaveLength(closed);
 });
 
 test('a download belongs to the page that asks', async () => {

@@ -1,4 +1,4 @@
-import { BrowserWindow } from 'electron';
+import { BrowserWindow, session, type WebContents } from 'electron';
 import { ASSET_CHANNELS } from '../shared/hostChannels.ts';
 import { answer } from './ipc.ts';
 
@@ -41,7 +41,15 @@ const load = async (viewer: BrowserWindow, url: string) => {
   }
 };
 
+/** A document that no window can show is saved instead, and the one that was opened for it stays empty. */
+const closeEmptyWindow = (page: WebContents) => {
+  if (!page.isDestroyed() && !page.getURL()) BrowserWindow.fromWebContents(page)?.close();
+};
+
 export const registerAssetViewerIpc = () => {
+  session.defaultSession.on('will-download', (_event, download, page) => {
+    download.once('done', () => closeEmptyWindow(page));
+  });
   answer(ASSET_CHANNELS.openViewer, (_page, url) => openAssetViewer(assertHttpUrl(url, 'openViewer')));
   answer(ASSET_CHANNELS.downloadFile, (page, url) => page.downloadURL(assertHttpUrl(url, 'downloadFile')));
 };

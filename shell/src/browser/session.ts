@@ -1,3 +1,4 @@
+import { EventEmitter } from 'node:events';
 import { openContext, setPermission } from './browser.ts';
 import { toBrowserAddress } from './protocol.ts';
 import type { WebContents } from './webContents.ts';
@@ -22,12 +23,13 @@ const PERMISSIONS = {
   'loopback-network': ['loopback-network'],
 };
 
-export class Session {
+export class Session extends EventEmitter {
   /** The part of the browser that its pages live in; the browser's own when there is none. */
   readonly context: () => Promise<string | undefined>;
   #handler: RequestHandler = (_page, _permission, decide) => decide(true);
 
   constructor(context: Session['context']) {
+    super();
     this.context = context;
   }
 
@@ -36,6 +38,13 @@ export class Session {
   }
 
   setPermissionCheckHandler() {}
+
+  /** Only of documents that a page was to show; `saved` resolves when its user has saved them, or not. */
+  tellOfDownload(page: WebContents, saved: Promise<unknown>) {
+    const download = new EventEmitter();
+    void saved.then(() => download.emit('done'));
+    this.emit('will-download', {}, download, page);
+  }
 
   /** The browser cannot ask the application later on, so everything is decided before a page loads. */
   async decidePermissions(page: WebContents, address: string) {

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events';
 import { readFileSync } from 'node:fs';
 import { cancellable } from '../cancellable.ts';
-import { closePage, letRun, onPopup, type Page } from './browser.ts';
+import { closePage, letRun, nextDownload, onPopup, type Page } from './browser.ts';
 import { download } from './downloads.ts';
 import { ipcMain } from './ipcMain.ts';
 import { pageScript, readPageMessage, shellMessage, TO_SHELL, type ShellMessage } from './pageScript.ts';
@@ -36,12 +36,19 @@ export class WebContents extends EventEmitter {
   }
 
   async loadURL(address: string) {
-    const { session } = await this.#page;
+    const page = await this.#page;
     await this.session.decidePermissions(this, address);
-    const { errorText } = await session.send('Page.navigate', { url: toBrowserAddress(address) });
+    const saved = nextDownload(page);
+    const url = toBrowserAddress(address);
+    const { errorText, isDownload } = await page.session.send('Page.navigate', { url });
+    if (isDownload) this.session.tellOfDownload(this, saved);
     if (!errorText) return;
     const code = errorText.replace('net::', '');
     throw Object.assign(new Error(`${code} loading '${address}'`), { code });
+  }
+
+  getURL() {
+    return this.mainFrame.url;
   }
 
   reload() {
