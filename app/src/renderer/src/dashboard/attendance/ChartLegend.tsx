@@ -1,13 +1,13 @@
-import { Button, Popover } from '@morvela/ui';
+import { Button } from '@morvela/ui';
 import { Info } from 'lucide-react';
+import { ClickPopover } from '../../widgets/ClickPopover.tsx';
 import { SERIES, type SeriesKey } from './attendanceTrend.ts';
 
 type Props = { hidden: ReadonlySet<SeriesKey>; onToggle: (key: SeriesKey) => void };
 
 /** Says which line is which, and hides or shows it. */
 export const ChartLegend = ({ hidden, onToggle }: Props) => (
-  <Popover
-    trigger="click"
+  <ClickPopover
     placement="bottomRight"
     title="Chart Legend"
     content={
@@ -32,5 +32,5 @@ export const ChartLegend = ({ hidden, onToggle }: Props) => (
     }
   >
     <Button size="small" aria-label="Chart legend" className="size-7 p-0" icon={<Info size={14} />} />
-  </Popover>
+  </ClickPopover>
 );

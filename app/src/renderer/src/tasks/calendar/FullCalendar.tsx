@@ -1,7 +1,8 @@
-import { Button, Popover, ViewToggle } from '@morvela/ui';
+import { Button, ViewToggle } from '@morvela/ui';
 import dayjs from 'dayjs';
 import { ChevronLeft, ChevronRight, Info } from 'lucide-react';
 import { memo, useMemo, useState } from 'react';
+import { ClickPopover } from '../../widgets/ClickPopover.tsx';
 import { TipArea } from '../../widgets/TipArea.tsx';
 import type { TriageTask } from '../taskRecords.ts';
 import { calendarHeading, type CalendarView, moveDay, STATUS_GROUPS, tasksByDay } from './calendarDays.ts';
@@ -53,9 +54,9 @@ export const FullCalendar = memo(({ tasks }: { tasks: TriageTask[] }) => {
           {heading}
         </h2>
         <div className="ml-auto flex items-center gap-2">
-          <Popover trigger="click" placement="bottomRight" title="Status Colors" content={legend}>
+          <ClickPopover placement="bottomRight" title="Status Colors" content={legend}>
             <Button size="small" variant="text" aria-label="Status Colors" icon={<Info size={16} />} />
-          </Popover>
+          </ClickPopover>
           <ViewToggle options={VIEWS} value={view} onChange={setView} />
         </div>
       </header>

@@ -1,6 +1,6 @@
-import { Popover } from '@morvela/ui';
 import type { Dayjs } from 'dayjs';
 import { Fragment } from 'react';
+import { ClickPopover } from '../../widgets/ClickPopover.tsx';
 import type { TriageTask } from '../taskRecords.ts';
 import { dayKey, type TasksByDay, WEEKDAYS, weekNumber, weeksOfMonth } from './calendarDays.ts';
 import { DayNumber } from './DayNumber.tsx';
@@ -49,8 +49,7 @@ const TasksOfDay = ({ tasks }: { tasks: TriageTask[] }) => (
       <TaskChip key={task.id} task={task} />
     ))}
     {tasks.length > TASKS_SHOWN && (
-      <Popover
-        trigger="click"
+      <ClickPopover
         placement="bottom"
         content={
           <div className="flex max-h-80 w-[268px] flex-col gap-1 overflow-y-auto">
@@ -66,7 +65,7 @@ const TasksOfDay = ({ tasks }: { tasks: TriageTask[] }) => (
         >
           +{tasks.length - TASKS_SHOWN} more
         </button>
-      </Popover>
+      </ClickPopover>
     )}
   </>
 );
