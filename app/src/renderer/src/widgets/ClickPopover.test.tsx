@@ -3,6 +3,8 @@ import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
 import { ClickPopover } from './ClickPopover.tsx';
 
+const focused = () => document.activeElement?.textContent;
+
 test('the keyboard goes into an opened panel, and back to its button', async () => {
   const content = ['First', 'Last'].map(name => <button key={name}>{name}</button>);
   render(
@@ -10,7 +12,6 @@ test('the keyboard goes into an opened panel, and back to its button', async () 
       <button>More</button>
     </ClickPopover>,
   );
-  const focused = () => document.activeElement?.textContent;
   await userEvent.tab();
   for (const leaving of ['{Escape}', '{Tab}{Tab}']) {
     await userEvent.keyboard('{Enter}');
