@@ -43,8 +43,8 @@ const Metric = ({ metric, isLoading }: { metric: TaskMetric; isLoading: boolean 
         {metric.label}
       </dt>
       <dd className="m-0 mt-1 flex flex-1 flex-col justify-between gap-2">
-        {/* Side by side where all four have room for it. */}
-        <div className="flex flex-col gap-x-1.5 @lg:flex-row @lg:items-baseline">
+        {/* Side by side where there is room for it. */}
+        <div className="flex flex-col gap-x-1.5 @lg:flex-row @lg:flex-wrap @lg:items-baseline">
           <span className={cn('text-[26px] leading-[1.1] font-bold', tone.text)}>
             {isLoading ? '—' : metric.count}
           </span>
