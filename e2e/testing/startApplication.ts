@@ -11,7 +11,7 @@ import { openDisplay } from './display.ts';
 export type Person = { email: string; password: string; role: string };
 
 const repository = join(import.meta.dirname, '..', '..');
-const DEBUG_PORT = '47191';
+export const DEBUG_PORT = '47191';
 
 /** A folder that holds everything one person's machine keeps between two starts. */
 export const newHome = () => mkdtemp(join(tmpdir(), 'morvela-e2e-'));
@@ -60,7 +60,8 @@ export type Application = Awaited<ReturnType<typeof startApplication>>;
 
 export const forget = (home: string) => rm(home, { recursive: true, force: true, maxRetries: 5 });
 
-const attach = async (hasEnded: () => boolean): Promise<{ browser: Browser; window: Page }> => {
+/** Waits for the window of an application that was started on that port. */
+export const attach = async (hasEnded = () => false): Promise<{ browser: Browser; window: Page }> => {
   for (const giveUpAt = Date.now() + 90_000; Date.now() < giveUpAt; await pause(250)) {
     if (hasEnded()) throw new Error('The application ended before its window opened.');
     const browser = await chromium.connectOverCDP(`http://127.0.0.1:${DEBUG_PORT}`).catch(() => null);
