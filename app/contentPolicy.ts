@@ -35,7 +35,6 @@ export const contentPolicy = (settings: ScreenSettings, isDevelopmentRun: boolea
       ...[...LOOPBACK, ...origins].map(socketOf),
       new URL(settings.socketUrl).origin,
       ...IDENTITY,
-      ...(settings.sentryDsn ? ['sentry-ipc:'] : []),
     ],
     'base-uri': ["'self'"],
     'form-action': ["'self'"],
