@@ -19,21 +19,21 @@ test.each(['win32', 'darwin', 'linux'] as const)(
 );
 
 test.each([
-  { platform: 'win32', args: ['--hidden'], atFirstPaint: [], whenShown: ['window.maximize'] },
-  { platform: 'darwin', args: [], atFirstPaint: [], whenShown: ['window.maximize'] },
+  { platform: 'win32', args: ['--hidden'], atFirstPaint: [], shown: 'show' },
+  { platform: 'darwin', args: [], atFirstPaint: [], shown: 'show' },
   {
     platform: 'linux',
     args: ['--hidden'],
     atFirstPaint: ['window.showInactive', 'window.minimize'],
-    whenShown: [],
+    shown: 'restore',
   },
-] as const)('a hidden start on $platform', async ({ platform, args, atFirstPaint, whenShown }) => {
+] as const)('a hidden start on $platform', async ({ platform, args, atFirstPaint, shown }) => {
   const answers = { 'app.getLoginItemSettings': { wasOpenedAtLogin: platform === 'darwin' } };
   const { desktop } = await startHost({ platform, args: [...args], answers });
   desktop.windows[0]!.emit('ready-to-show');
   expect(windowCalls(desktop)).toEqual(atFirstPaint);
-  desktop.windows[0]!.emit('show');
-  expect(windowCalls(desktop)).toEqual([...atFirstPaint, ...whenShown]);
+  desktop.windows[0]!.emit(shown);
+  expect(windowCalls(desktop)).toEqual([...atFirstPaint, 'window.maximize']);
 });
 
 test.each([

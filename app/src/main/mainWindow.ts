@@ -63,20 +63,23 @@ const frameOptions = (platform: NodeJS.Platform): BrowserWindowConstructorOption
   };
 };
 
+/** Whenever it first comes into view, the window fills the screen. */
 const showWhenReady = (window: BrowserWindow, startHidden: boolean) => {
-  if (startHidden && process.platform !== 'linux') {
-    window.once('show', () => window.maximize());
-    return;
-  }
-  window.once('ready-to-show', () => {
-    if (startHidden) {
+  const maximize = () => window.maximize();
+  if (!startHidden) {
+    window.once('ready-to-show', () => {
+      maximize();
+      window.show();
+    });
+  } else if (process.platform === 'linux') {
+    window.once('ready-to-show', () => {
       window.showInactive();
       window.minimize();
-    } else {
-      window.maximize();
-      window.show();
-    }
-  });
+    });
+    window.once('restore', maximize);
+  } else {
+    window.once('show', maximize);
+  }
 };
 
 /** A page that crashed leaves its window blank for good, since closing it only hides it. */

@@ -31,7 +31,11 @@ export class BrowserWindow extends EventEmitter {
     this.webContents = new WebContents(this.#page, session, preload);
     this.webContents.once('did-finish-load', () => this.emit('ready-to-show'));
     this.webContents.on('close-request', () => this.close());
-    this.webContents.on('visibility', (isHidden: boolean) => this.#noticeMinimized(isHidden));
+    this.webContents.on('visibility', (isHidden: boolean) => {
+      this.#isMinimized = isHidden;
+      // Before it can be seen again, the system would not let it grow.
+      if (!isHidden) this.emit('restore');
+    });
     app.openWindows.add(this);
     app.emit('web-contents-created', {}, this.webContents);
     app.emit('browser-window-created', {}, this);
@@ -106,12 +110,6 @@ export class BrowserWindow extends EventEmitter {
     this.#change(closePage);
     this.emit('closed');
     app.windowClosed(this);
-  }
-
-  #noticeMinimized(isMinimized: boolean) {
-    const isRestored = this.#isMinimized && !isMinimized;
-    this.#isMinimized = isMinimized;
-    if (isRestored) this.emit('restore');
   }
 
   #change(change: (page: Page) => Promise<unknown>) {
