@@ -101,6 +101,8 @@ test.each([
   window.webContents.emit('did-navigate', {}, 'https://api.example.com.evil.example/');
   expect(desktop.argsOf('window.destroy')).toHaveLength(0);
   window.webContents.emit(event, ...args);
+  // What has not begun yet is stopped.
+  expect(args[0]).not.toMatchObject({ defaultPrevented: false });
   expect(await result).toEqual({ success: true, callbackUrl: FOUND });
   expect(desktop.argsOf('window.destroy')).toHaveLength(1);
 });

@@ -24,21 +24,24 @@ export const openOAuthWindow = (consentUrl: string, redirectUri: string) =>
       resolve(result);
       if (!window.isDestroyed()) window.destroy();
     };
-    const watch = (address: string) => {
-      if (leadsTo(redirectUri, address)) finish({ success: true, callbackUrl: address });
+    const watch = (address: string, navigation?: Electron.Event) => {
+      if (!leadsTo(redirectUri, address)) return;
+      // A destroyed window goes a moment later: by then, the address would have been asked for.
+      navigation?.preventDefault();
+      finish({ success: true, callbackUrl: address });
     };
 
     window.once('ready-to-show', () => window.show());
     window.on('closed', () => resolve({ success: false, error: 'Window closed by user' }));
     const page = window.webContents;
-    page.on('will-navigate', ({ url }) => watch(url));
-    page.on('will-redirect', ({ url }) => watch(url));
+    page.on('will-navigate', event => watch(event.url, event));
+    page.on('will-redirect', event => watch(event.url, event));
     page.on('did-navigate', (_event, url) => watch(url));
     page.on('did-fail-load', (_event, _code, _description, url) => watch(url));
     window.loadURL(consentUrl).catch((error: NodeJS.ErrnoException) => {
       // Providers' pages often move on while they are still loading.
-      if (error.code === 'ERR_ABORTED') window.show();
-      else finish({ success: false, error: error.message });
+      if (error.code !== 'ERR_ABORTED') finish({ success: false, error: error.message });
+      else if (!window.isDestroyed()) window.show();
     });
   });
 
