@@ -1,11 +1,13 @@
 // @vitest-environment node
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { EventEmitter } from 'node:events';
 import { createServer, request, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { cancellable } from '../../../shell/src/cancellable.ts';
 import { shouldCheckForUpdate } from './autoUpdates.ts';
 import { startHost } from './testing/startHost.ts';
 
@@ -36,6 +38,9 @@ beforeAll(async () => {
   vi.stubEnv('APPIMAGE', installed);
   vi.stubEnv('XDG_CACHE_HOME', join(home, 'cache'));
 });
+/** Its process is this one, for which the next version would wait. */
+const endPreviousVersion = () => delete process.env.MORVELA_PREVIOUS_PROCESS;
+afterEach(endPreviousVersion);
 afterAll(() => {
   server.close();
   rmSync(home, { recursive: true });
@@ -48,7 +53,7 @@ test.skipIf(process.platform === 'win32')(
     const log = vi.spyOn(console, 'error').mockImplementation(() => {});
     let wouldLoseText = false;
     const { desktop } = await startHost({
-      hasUpdates: true,
+      updater: null,
       answers: {
         'app.isPackaged': true,
         'app.getPath': home,
@@ -81,15 +86,14 @@ test.skipIf(process.platform === 'win32')(
       ['typed text', isOn => (wouldLoseText = isOn)],
       ['activity', isOn => (desktop.answers['powerMonitor.getSystemIdleState'] = isOn ? 'active' : 'locked')],
     ];
+    const ignored: string[] = [];
     for (const [name, set] of disturbances) {
       set(true);
       await vi.advanceTimersByTimeAsync(5 * MINUTE_MS);
-      expect({ name, isHarmless: desktop.argsOf('app.quit').length === 0 }).toEqual({
-        name,
-        isHarmless: true,
-      });
+      if (desktop.argsOf('app.quit').length > 0) ignored.push(name);
       set(false);
     }
+    expect(ignored).toEqual([]);
     await vi.advanceTimersByTimeAsync(MINUTE_MS);
     await expect.poll(() => existsSync(trace) && readFileSync(trace, 'utf8')).toBe(String(process.pid));
     await expect.poll(() => desktop.argsOf('app.quit')).toHaveLength(1);
@@ -97,12 +101,34 @@ test.skipIf(process.platform === 'win32')(
     vi.useRealTimers();
 
     const startAs = async (version: string) => {
+      endPreviousVersion();
       const { desktop } = await startHost({ answers: { 'app.getPath': home, 'app.getVersion': version } });
       desktop.windows[0]!.emit('ready-to-show');
       return desktop.argsOf('window.minimize').length === 1 ? 'hidden' : 'in view';
     };
     expect(await startAs('1.0.25')).toBe('hidden');
     expect(await startAs('1.0.25')).toBe('in view');
+  },
+);
+
+test.each(['win32', 'darwin', 'linux'] as const)(
+  'on %s a person can restart into a finished download, and closes the window for good',
+  async platform => {
+    const updater = Object.assign(new EventEmitter(), {
+      isUpdaterActive: () => true,
+      checkForUpdates: () => Promise.resolve(null),
+      quitAndInstall: vi.fn<(isSilent: boolean, isForceRunAfter: boolean) => void>(),
+    });
+    const { app, desktop } = await startHost({ platform, updater });
+    const restart = () => desktop.ask(SCREENS, 'update:restart');
+    await restart();
+    await expect.poll(() => updater.emit('update-downloaded', { version: '1.0.25' })).toBe(true);
+    await restart();
+    await expect.poll(() => updater.quitAndInstall.mock.calls).toEqual([[false, true]]);
+    const close = cancellable({});
+    desktop.windows[0]!.emit('close', close);
+    expect(close.defaultPrevented).toBe(false);
+    expect(app.listenerCount('window-all-closed')).toBe(0);
   },
 );
 

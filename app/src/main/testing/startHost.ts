@@ -24,11 +24,11 @@ type Start = {
   answers?: Record<string, unknown>;
   /** Settings of the build that differ from the usual ones. */
   settings?: Partial<HostSettings>;
-  /** Other tests want no news of updates in between. */
-  hasUpdates?: boolean;
+  /** Takes the place of the library that finds updates; null leaves it as it is. */
+  updater?: object | null;
 };
 
-const quietUpdater = () =>
+/** Most tests want no news of updates in between. */ const quietUpdater = () =>
   Object.assign(new EventEmitter(), {
     isUpdaterActive: () => true,
     checkForUpdates: () => new Promise(() => {}),
@@ -41,11 +41,11 @@ export const recordDesktop = async ({
   isDevelopmentRun,
   answers,
   settings,
-  hasUpdates,
+  updater = quietUpdater(),
 }: Start = {}) => {
   vi.resetModules();
-  if (hasUpdates) vi.doUnmock('electron-updater');
-  else vi.doMock('electron-updater', () => ({ autoUpdater: quietUpdater() }));
+  if (updater) vi.doMock('electron-updater', () => ({ autoUpdater: updater }));
+  else vi.doUnmock('electron-updater');
   vi.stubGlobal('IS_DEVELOPMENT_RUN', isDevelopmentRun === true);
   vi.spyOn(process, 'platform', 'get').mockReturnValue(platform);
   vi.spyOn(process, 'argv', 'get').mockReturnValue(['node', 'host', ...args]);
