@@ -41,6 +41,7 @@ const runGoogleSignIn = async (attempt: AbortController): Promise<GoogleSignInRe
     const { verifier, challenge } = createPkcePair();
     const state = randomText(16);
     server = await listen(0);
+    attempt.signal.throwIfAborted();
     const redirectUri = `http://${LOOPBACK_HOST}:${portOf(server)}${CALLBACK_PATH}`;
     const code = waitForAuthCode(server, state, attempt);
     openInBrowser(buildGoogleAuthUrl({ redirectUri, state, challenge }), attempt);
