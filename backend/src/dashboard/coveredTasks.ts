@@ -1,11 +1,7 @@
-import { and, eq, inArray } from 'drizzle-orm';
+import { and } from 'drizzle-orm';
 import type { Member } from '../http/member.ts';
-import { OPEN_STATUSES } from '../tasks/taskFilters.ts';
+import { isOpenTask } from '../tasks/taskFilters.ts';
 import { visibleTo } from '../tasks/taskRights.ts';
-import { tasks } from '../tasks/taskTable.ts';
-
-export const isOpenTask = ({ firmId }: Member) =>
-  and(eq(tasks.firmId, firmId), inArray(tasks.status, OPEN_STATUSES));
 
 /**
  * The open tasks that somebody's figures are about. The dashboard may be given to people without the task list; then it is

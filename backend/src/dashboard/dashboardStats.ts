@@ -9,11 +9,12 @@ import { clients } from '../clients/clientTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { can, isManagingPartner, type Member } from '../http/member.ts';
+import { isOpenTask } from '../tasks/taskFilters.ts';
 import { VIEW_RIGHTS } from '../tasks/taskRights.ts';
 import { tasks } from '../tasks/taskTable.ts';
 import { PARTNERS } from '../users/userList.ts';
 import { members, roles } from '../users/userTables.ts';
-import { isCovered, isOpenTask } from './coveredTasks.ts';
+import { isCovered } from './coveredTasks.ts';
 import { readPenaltySummary } from './penalties.ts';
 
 const MOST_ROWS = 10;

@@ -1,5 +1,6 @@
 import type { TaskListQuery, TaskStatus } from '@morvela/contract/tasks';
 import { and, eq, inArray, isNotNull, isNull, lt, or, sql } from 'drizzle-orm';
+import { holdsWords } from '../database/holdsWords.ts';
 import { todayInIndia } from '../firms/today.ts';
 import { isManagingPartner, type Member } from '../http/member.ts';
 import { visibleTo } from './taskRights.ts';
@@ -11,6 +12,10 @@ export const OPEN_STATUSES = ['PENDING', 'IN_PROGRESS', 'REVIEW'] as const satis
 export const UNLOCKED_STATUSES = [...OPEN_STATUSES, 'COMPLETED'] as const satisfies TaskStatus[];
 
 export type TaskFilter = Partial<Omit<TaskListQuery, 'page' | 'limit' | 'sortBy' | 'sortOrder'>>;
+
+/** Every open task of the firm, whoever may see it. */
+export const isOpenTask = ({ firmId }: Member) =>
+  and(eq(tasks.firmId, firmId), inArray(tasks.status, OPEN_STATUSES));
 
 /** The tasks of the firm that this person may see and that the filter lets through. */
 export const matching = (member: Member, filter: TaskFilter) =>
@@ -27,7 +32,7 @@ export const matching = (member: Member, filter: TaskFilter) =>
     filter.excludeClosed ? inArray(tasks.status, UNLOCKED_STATUSES) : undefined,
     filter.reassignmentPending ? isNotNull(tasks.reassignmentRequestedByUserId) : undefined,
     filter.awaitingMyReview ? awaitsReviewOf(member) : undefined,
-    ...wordsOf(filter.search).map(holdsWord),
+    ...holdsWords(searchText, filter.search),
   );
 
 /** Being overdue is no status of its own, but may be asked for like one. */
@@ -39,7 +44,7 @@ const hasStatus = (asked: NonNullable<TaskFilter['status']>) => {
   );
 };
 
-export const isOverdue = () => and(lt(tasks.dueDay, todayInIndia()), inArray(tasks.status, OPEN_STATUSES));
+const isOverdue = () => and(lt(tasks.dueDay, todayInIndia()), inArray(tasks.status, OPEN_STATUSES));
 
 /** Where an assignee has no reviewer, the managing partners review. */
 const awaitsReviewOf = (member: Member) =>
@@ -51,9 +56,3 @@ const awaitsReviewOf = (member: Member) =>
       isManagingPartner(member) ? isNull(tasks.reportedToUserId) : undefined,
     ),
   );
-
-const MOST_WORDS = 10;
-const wordsOf = (search = '') => search.split(/\s+/).filter(Boolean).slice(0, MOST_WORDS);
-
-const holdsWord = (word: string) =>
-  sql`${searchText} like ${`%${word.toLowerCase().replaceAll(/[\\%_]/g, String.raw`\$&`)}%`}`;

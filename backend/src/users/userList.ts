@@ -1,10 +1,11 @@
 import type { FirmUser, UserListQuery } from '@morvela/contract/users';
-import { and, asc, count, eq, ilike, inArray, notInArray, or, type SQL } from 'drizzle-orm';
+import { and, asc, count, eq, ilike, notInArray, or, type SQL } from 'drizzle-orm';
 import { alias } from 'drizzle-orm/pg-core';
 import { clients } from '../clients/clientTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
+import { anywhere } from '../database/holdsWords.ts';
 import { can, type Member } from '../http/member.ts';
-import { OPEN_STATUSES } from '../tasks/taskFilters.ts';
+import { isOpenTask } from '../tasks/taskFilters.ts';
 import { tasks } from '../tasks/taskTable.ts';
 import type { RoleCode } from './roles.ts';
 import { members, roles } from './userTables.ts';
@@ -61,7 +62,7 @@ const seesWorkload = (member: Member, { userId }: UserListQuery) =>
 
 const matching = (member: Member, query: UserListQuery) => {
   const isRoster = query.page !== undefined;
-  const pattern = `%${query.search?.replaceAll(/[\\%_]/g, String.raw`\$&`)}%`;
+  const pattern = anywhere(query.search ?? '');
   return and(
     eq(members.firmId, member.firmId),
     CHOOSING_RIGHTS.some(key => can(member, key)) ? undefined : eq(members.userId, member.userId),
@@ -122,17 +123,17 @@ const loadOf = (userId: string, { tasksOf, clientsOf }: Workload) => {
   };
 };
 
-const readWorkload = async (tx: Tx, { firmId }: Member) => {
+const readWorkload = async (tx: Tx, member: Member) => {
   const [taskCounts, clientCounts] = await Promise.all([
     tx
       .select({ userId: tasks.assignedToUserId, total: count() })
       .from(tasks)
-      .where(and(eq(tasks.firmId, firmId), inArray(tasks.status, OPEN_STATUSES)))
+      .where(isOpenTask(member))
       .groupBy(tasks.assignedToUserId),
     tx
       .select({ userId: clients.assignedToUserId, total: count() })
       .from(clients)
-      .where(and(eq(clients.firmId, firmId), eq(clients.isActive, true)))
+      .where(and(eq(clients.firmId, member.firmId), eq(clients.isActive, true)))
       .groupBy(clients.assignedToUserId),
   ]);
   return { tasksOf: toMap(taskCounts), clientsOf: toMap(clientCounts) };
