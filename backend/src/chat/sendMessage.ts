@@ -5,7 +5,7 @@ import { findClient } from '../clients/clientAccess.ts';
 import { afterCommit, inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict, notFound } from '../http/refusals.ts';
-import { takeTurns } from '../notifications/takeTurns.ts';
+import { lockUnread } from '../notifications/lockUnread.ts';
 import { publish } from '../realtime/publish.ts';
 import { members } from '../users/userTables.ts';
 import { chatMessages, chatParticipants, chatThreads } from './chatTables.ts';
@@ -17,10 +17,10 @@ export const sendMessage = (sender: Member, { body, ...recipient }: SendMessageB
   inFirm(sender, async tx => {
     const { firmId, userId } = sender;
     const people = [userId, recipient.recipientId];
-    // They run in this order: the second of two first messages of the same moment finds the thread of the other.
+    // They run in this order: the second of two first messages waits, and finds the thread of the other.
     const [, , knownThread] = await Promise.all([
       checkRecipient(tx, sender, recipient),
-      takeTurns(tx, firmId, people),
+      lockUnread(tx, firmId, people),
       findThread(tx, sender, recipient),
     ]);
     const threadId = knownThread ?? (await startThread(tx, sender, recipient));

@@ -6,6 +6,9 @@ export const todayInIndia = (now = Date.now()) => new Date(now + INDIA_AHEAD_MS)
 export const addDays = (day: string, days: number) =>
   new Date(Date.parse(day) + days * 86_400_000).toISOString().slice(0, 10);
 
+/** A day of the calendar travels as its midnight in UTC. */
+export const toInstant = (day: string | null) => day && `${day}T00:00:00.000Z`;
+
 /** A calendar day as people write it: "DD-MM-YYYY". */
 export const toWrittenDay = (day: string) => day.split('-').toReversed().join('-');
 

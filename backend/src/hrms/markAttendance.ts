@@ -1,9 +1,9 @@
 import type { CheckInBody } from '@morvela/contract/hrms';
 import { and, eq, isNull } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
+import { takeTurn } from '../database/takeTurn.ts';
 import type { Member } from '../http/member.ts';
 import { conflict } from '../http/refusals.ts';
-import { takeTurn } from '../tasks/taskSources.ts';
 import { type AttendanceDay, attendanceBreaks, attendanceDays } from './attendanceTables.ts';
 import { type Day, isAtWork, readDay, toToday, whyNoCheckIn } from './attendanceToday.ts';
 import { toBreakStatus, totalBreakMinutes } from './breaks.ts';

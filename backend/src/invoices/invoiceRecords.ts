@@ -1,6 +1,7 @@
 import type { Invoice } from '@morvela/contract/invoices';
 import { and, eq } from 'drizzle-orm';
 import { inFirm } from '../database/database.ts';
+import { toInstant } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
 import { invoices } from './invoiceTable.ts';
@@ -26,7 +27,7 @@ export const toInvoice = (invoice: typeof invoices.$inferSelect): Invoice => ({
   taxRate: invoice.taxRate,
   taxAmount: invoice.taxAmount,
   totalAmount: invoice.totalAmount,
-  dueDate: invoice.dueDay && `${invoice.dueDay}T00:00:00.000Z`,
+  dueDate: toInstant(invoice.dueDay),
   notes: invoice.notes,
   status: invoice.status,
   // Made when somebody asks for it.

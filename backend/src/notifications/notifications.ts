@@ -5,7 +5,7 @@ import type { Member } from '../http/member.ts';
 import { publish } from '../realtime/publish.ts';
 import { notifications } from './notificationTable.ts';
 import { toNotificationRecord } from './notify.ts';
-import { takeTurns } from './takeTurns.ts';
+import { lockUnread } from './lockUnread.ts';
 import { findUnread } from './unread.ts';
 
 const isOf = ({ firmId, userId }: Member) =>
@@ -42,7 +42,7 @@ export const countUnread = (member: Member, category?: string) =>
 /** Marks the person's own unread notifications that fit, and tells all of their windows. */
 export const readNotifications = async (tx: Tx, member: Member, fits?: SQL) => {
   const { firmId, userId } = member;
-  await takeTurns(tx, firmId, [userId]);
+  await lockUnread(tx, firmId, [userId]);
   const read = await tx
     .update(notifications)
     .set({ readAt: new Date() })

@@ -3,7 +3,7 @@ import { sql } from 'drizzle-orm';
 import { afterCommit, type Tx } from '../database/database.ts';
 import { publish } from '../realtime/publish.ts';
 import { notifications } from './notificationTable.ts';
-import { takeTurns } from './takeTurns.ts';
+import { lockUnread } from './lockUnread.ts';
 import { findUnread } from './unread.ts';
 
 export type Notice = {
@@ -30,7 +30,7 @@ export const notify = async (tx: Tx, firmId: string, userIds: readonly string[],
   }));
   // They run in this order, though none waits for the answer to the one before.
   const [, unreadBefore, added] = await Promise.all([
-    takeTurns(tx, firmId, userIds),
+    lockUnread(tx, firmId, userIds),
     findUnread(tx, firmId, userIds),
     tx.insert(notifications).values(rows).returning(),
   ]);

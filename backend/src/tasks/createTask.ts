@@ -3,6 +3,7 @@ import { and, desc, eq } from 'drizzle-orm';
 import type { z } from 'zod';
 import { findClient } from '../clients/clientAccess.ts';
 import { inFirm, type Tx } from '../database/database.ts';
+import { takeTurn } from '../database/takeTurn.ts';
 import { can, type Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
 import { findAssignee } from './taskAssignment.ts';
@@ -10,7 +11,7 @@ import { announceTask, insertTasks } from './taskChanges.ts';
 import { notifyAssignee } from './taskNotices.ts';
 import { priceNewTask } from './taskPricing.ts';
 import { getTask, taskNumber } from './taskRecords.ts';
-import { messageKey, takeTurn } from './taskSources.ts';
+import { messageKey } from './taskSources.ts';
 import { tasks } from './taskTable.ts';
 
 type Body = z.output<typeof createTaskBody>;

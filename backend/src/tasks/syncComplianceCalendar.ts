@@ -2,13 +2,13 @@ import type { CalendarSyncSummary } from '@morvela/contract/tasks';
 import { and, eq, like } from 'drizzle-orm';
 import { clients } from '../clients/clientTable.ts';
 import { afterCommit, inFirm, type Tx } from '../database/database.ts';
+import { takeTurn } from '../database/takeTurn.ts';
 import { addDays, todayInIndia, toWrittenDay } from '../firms/today.ts';
 import { publish } from '../realtime/publish.ts';
 import type { Member } from '../http/member.ts';
 import { members } from '../users/userTables.ts';
 import { type Deadline, deadlinesOf } from './complianceCalendar.ts';
 import { insertTasks, type NewTask } from './taskChanges.ts';
-import { takeTurn } from './taskSources.ts';
 import { tasks } from './taskTable.ts';
 
 const DAYS_AHEAD = 30;

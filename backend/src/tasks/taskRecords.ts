@@ -3,7 +3,7 @@ import { and, asc, eq, getTableColumns } from 'drizzle-orm';
 import { alias } from 'drizzle-orm/pg-core';
 import { assetAddress } from '../assets/assetAddress.ts';
 import { inFirm, type Tx } from '../database/database.ts';
-import { addDays, todayInIndia } from '../firms/today.ts';
+import { addDays, todayInIndia, toInstant } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
 import { members } from '../users/userTables.ts';
@@ -97,9 +97,6 @@ export const toAttachmentRow = (file: typeof taskAttachments.$inferSelect): Task
 });
 
 export const taskNumber = ({ number }: Pick<Task, 'number'>) => `T-${number}`;
-
-/** A day of the calendar travels as its midnight in UTC. */
-export const toInstant = (day: string | null) => day && `${day}T00:00:00.000Z`;
 
 export const toTaskDto = (member: Member, { task, assigneeName, askerName }: NamedTask): TaskDto => ({
   id: task.id,

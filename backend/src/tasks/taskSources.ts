@@ -1,5 +1,5 @@
 import type { TaskSourceLink, TaskSourcePayload } from '@morvela/contract/tasks';
-import { and, eq, inArray, sql } from 'drizzle-orm';
+import { and, eq, inArray } from 'drizzle-orm';
 import { clientNotices } from '../clients/noticeTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { toWrittenDay } from '../firms/today.ts';
@@ -12,10 +12,6 @@ import { tasks } from './taskTable.ts';
 
 const MESSAGE_KEY = 'message:';
 export const messageKey = (messageId: string) => MESSAGE_KEY + messageId;
-
-/** Waits while another transaction of the firm makes a task from the same thing, until that one ends. */
-export const takeTurn = (tx: Tx, firmId: string, key: string) =>
-  tx.execute(sql`select pg_advisory_xact_lock(hashtextextended(${firmId + key}, 0))`);
 
 /** What the task came from. Whoever sees the task may read it, without rights to the inbox or the client. */
 export const readSource = (member: Member, taskId: string): Promise<TaskSourcePayload> =>

@@ -1,6 +1,7 @@
 import type { updateTaskBody } from '@morvela/contract/tasks';
 import type { z } from 'zod';
 import type { Tx } from '../database/database.ts';
+import { toInstant } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { conflict, forbidden } from '../http/refusals.ts';
 import { findActiveClient } from './createTask.ts';
@@ -9,7 +10,6 @@ import { changeTask, refuseIfLocked, type TaskChanges, type TaskEvent, workOnTas
 import { notifyAssignee } from './taskNotices.ts';
 import { repriceTask } from './taskPricing.ts';
 import { NO_REQUEST } from './taskReassignment.ts';
-import { toInstant } from './taskRecords.ts';
 import { changesAssignee } from './taskRights.ts';
 import type { Task } from './taskTable.ts';
 

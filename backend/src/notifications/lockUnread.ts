@@ -6,7 +6,7 @@ import { members } from '../users/userTables.ts';
  * Until this transaction ends, nothing else changes what these people have unread: so the last frame that they get
  * holds the last count.
  */
-export const takeTurns = async (tx: Tx, firmId: string, userIds: readonly string[]) => {
+export const lockUnread = async (tx: Tx, firmId: string, userIds: readonly string[]) => {
   await tx
     .select({ userId: members.userId })
     .from(members)
