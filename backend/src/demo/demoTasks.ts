@@ -9,6 +9,7 @@ import type { Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { inboxAttachments, inboxMessages } from '../inbox/inboxTables.ts';
 import { rateCards } from '../rates/rateTables.ts';
+import { DEFAULT_GST_RATE } from '../settings/firmSettingsTable.ts';
 import { financialYearOf } from '../tasks/complianceCalendar.ts';
 import { makeCalendarTasks } from '../tasks/syncComplianceCalendar.ts';
 import { insertTasks, type NewTask, type TaskChanges, type TaskEvent } from '../tasks/taskChanges.ts';
@@ -21,7 +22,6 @@ import { type Part, type Step, TASK_PLANS, type TaskPlan } from './demoTaskPlans
 const DAY_MS = 86_400_000;
 /** A later sync finds something to do. */
 const CALENDAR_DAYS = 14;
-const GST_RATE = 18;
 
 export const addDemoTasks = async (tx: Tx, { sharma, banerjee }: Demo) => {
   const atSharma = { boss: 'anjali', partner: 'meera', senior: 'imran', second: 'divya', junior: 'karthik' };
@@ -141,7 +141,7 @@ const priceOf = ({ prices }: Scene, { price, bargain }: TaskPlan): Partial<NewTa
     rateAmount: bargain?.[0] ?? card.amount,
     rateOriginalAmount: bargain && card.amount,
     rateOverrideReason: bargain?.[1],
-    gstRate: GST_RATE,
+    gstRate: DEFAULT_GST_RATE,
   };
 };
 

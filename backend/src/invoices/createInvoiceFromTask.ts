@@ -1,12 +1,11 @@
 import type { Invoice } from '@morvela/contract/invoices';
-import { and, eq, getTableColumns, ne, sql } from 'drizzle-orm';
-import { columnDefaults } from '../database/columnDefaults.ts';
+import { and, eq, ne, sql } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
-import { firmSettings } from '../firms/firmSettingsTable.ts';
 import { nextNumber } from '../firms/nextNumber.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { can, type Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
+import { readFirmSettings } from '../settings/firmSettings.ts';
 import { lockTask } from '../tasks/taskRecords.ts';
 import { isCloser } from '../tasks/taskRights.ts';
 import type { Task } from '../tasks/taskTable.ts';
@@ -43,7 +42,7 @@ export const billTask = async (tx: Tx, { firmId, userId }: Pick<Member, 'firmId'
   if (!clientId || clientName === null) throw badRequest('Assign a client to this task before you bill it.');
   if (!task.isChargeable || rateAmount === null)
     throw badRequest('This task has no fee that could be billed. Choose a service for it first.');
-  const { invoicePrefix, dueDays, gstRate: usualGstRate } = await readSettings(tx, firmId);
+  const { invoicePrefix, dueDays, gstRate: usualGstRate } = await readFirmSettings(tx, firmId);
   const description = rateName ? `${rateName}: ${title}` : title;
   const items = [{ description, quantity: 1, unitPrice: rateAmount, ...(rateCardId && { rateCardId }) }];
   const [invoice] = await tx
@@ -62,9 +61,4 @@ export const billTask = async (tx: Tx, { firmId, userId }: Pick<Member, 'firmId'
     .returning();
   if (!invoice) throw new Error('The invoice was not created');
   return invoice;
-};
-
-const readSettings = async (tx: Tx, firmId: string) => {
-  const [saved] = await tx.select().from(firmSettings).where(eq(firmSettings.firmId, firmId));
-  return saved ?? columnDefaults(getTableColumns(firmSettings));
 };

@@ -1,9 +1,9 @@
 import { and, eq, isNull, or, sql } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
-import { firmSettings } from '../firms/firmSettingsTable.ts';
 import { firms } from '../firms/firmTable.ts';
 import { badRequest } from '../http/refusals.ts';
 import { globalRateCards, rateCards } from '../rates/rateTables.ts';
+import { DEFAULT_GST_RATE, firmSettings } from '../settings/firmSettingsTable.ts';
 import type { Task } from './taskTable.ts';
 
 type Price = Pick<
@@ -21,8 +21,6 @@ type Price = Pick<
 >;
 type Service = { rateCardId?: string | null; globalRateCardId?: string | null };
 type Override = { priceOverrideAmount?: number | null; priceOverrideReason?: string | null };
-
-const DEFAULT_GST_RATE = 18;
 
 const NO_PRICE: Price = {
   globalRateCardId: null,

@@ -1,5 +1,8 @@
 import { boolean, integer, numeric, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 
+/** In percent. */
+export const DEFAULT_GST_RATE = 18;
+
 /** A firm without a row has the defaults. */
 export const firmSettings = pgTable('firm_settings', {
   firmId: uuid('firm_id').primaryKey(),
@@ -8,8 +11,10 @@ export const firmSettings = pgTable('firm_settings', {
   currency: text({ enum: ['INR', 'USD'] })
     .notNull()
     .default('INR'),
-  /** The default GST rate, in percent. */
-  gstRate: numeric('gst_rate', { precision: 5, scale: 2, mode: 'number' }).notNull().default(18),
+  /** For tasks and invoices that name no rate of their own. */
+  gstRate: numeric('gst_rate', { precision: 5, scale: 2, mode: 'number' })
+    .notNull()
+    .default(DEFAULT_GST_RATE),
   footerNotes: text('footer_notes').notNull().default(''),
   isLutEnabled: boolean('is_lut_enabled').notNull().default(false),
   lutNumber: text('lut_number').notNull().default(''),
