@@ -1,10 +1,10 @@
 import type { Breadcrumb, Event } from '@sentry/electron/renderer';
 
 /** What error reports of the host and of the screens must not carry out of the machine. */
-export const REDACTED = '[redacted]';
+const REDACTED = '[redacted]';
 
 /** In this order: a GSTIN holds a PAN, and must go as a whole. */
-export const SENSITIVE_VALUE_PATTERNS = [
+const SENSITIVE_VALUE_PATTERNS = [
   /\b\d{2}[A-Z]{5}\d{4}[A-Z][1-9A-Z]Z[0-9A-Z]\b/g, // GSTIN
   /\b[A-Z]{5}\d{4}[A-Z]\b/g, // PAN
   /\b[2-9]\d{11}\b/g, // Aadhaar number
@@ -13,7 +13,7 @@ export const SENSITIVE_VALUE_PATTERNS = [
   /\b[\w.%+-]{1,254}@[A-Za-z0-9.-]{1,254}\.[A-Za-z]{2,}\b/g,
 ];
 
-export const SENSITIVE_KEY_PATTERN =
+const SENSITIVE_KEY_PATTERN =
   /^(authorization|cookie|set-cookie|password|token|accesstoken|idtoken|refreshtoken|secret|apikey|api_key|pan|gstin|aadhaar|otp)$/i;
 
 type Data = Record<string, unknown>;

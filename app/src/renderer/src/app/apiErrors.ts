@@ -1,4 +1,5 @@
 import type { FailureBody } from '@morvela/contract/envelope';
+import { isRecord } from './isRecord.ts';
 
 /** A failed request: the server's status and answer, or why there was no usable answer. */
 export type ApiError = {
@@ -7,6 +8,9 @@ export type ApiError = {
   /** The reason in the browser's words, when there was no usable answer. */
   error?: string;
 };
+
+/** What the store's action about a failed call tells of the call. */
+export type FailedCallMeta = { arg?: { endpointName?: string; type?: 'query' | 'mutation' } };
 
 export const GENERIC_ERROR = 'Something went wrong. Please try again.';
 
@@ -35,7 +39,7 @@ export const INLINE_ERROR_ENDPOINTS: ReadonlySet<string> = new Set([
   'getCircleRequirement',
 ]);
 
-export const REVOKED_MESSAGES: ReadonlySet<string> = new Set([
+const REVOKED_MESSAGES: ReadonlySet<string> = new Set([
   'User account has been deleted',
   'User account is suspended',
   'All associated firms are deactivated',
@@ -56,9 +60,6 @@ const REVOKED_PHRASES = [
   'suspended or disabled',
   'firm has been removed',
 ];
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null;
 
 /** The server's own words about a failed call. */
 export const extractBackendErrorMessage = (error: unknown): string | undefined => {

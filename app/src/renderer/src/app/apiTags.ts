@@ -60,5 +60,3 @@ export const API_TAG_TYPES = [
   'ForumReport',
   'ForumStats',
 ] as const;
-
-export type ApiTagType = (typeof API_TAG_TYPES)[number];

@@ -32,7 +32,7 @@ export const serializeParams = (params: Record<string, unknown>): string =>
 
 const authOf = (api: Pick<BaseQueryApi, 'getState'>) => (api.getState() as { auth: AuthState }).auth;
 
-export const rawBaseQuery = fetchBaseQuery({
+const rawBaseQuery = fetchBaseQuery({
   baseUrl: `${screenSettings.backendUrl}/api`,
   paramsSerializer: serializeParams,
   prepareHeaders: (headers, api) => {
@@ -42,7 +42,7 @@ export const rawBaseQuery = fetchBaseQuery({
   },
 }) as BaseQueryFn<string | FetchArgs, unknown, ApiError>;
 
-export const isLoginRequest = (request: string | FetchArgs) =>
+const isLoginRequest = (request: string | FetchArgs) =>
   (typeof request === 'string' ? request : request.url) === LOGIN_URL;
 
 let refresh: { userId: string; token: Promise<string | undefined> } | undefined;

@@ -4,6 +4,7 @@ import { sessionRevoked } from '../session/authSlice.ts';
 import {
   type ApiError,
   extractBackendErrorMessage,
+  type FailedCallMeta,
   GENERIC_ERROR,
   INLINE_ERROR_ENDPOINTS,
   isAccessRevokedError,
@@ -21,9 +22,7 @@ const showRevocation = (message: string) => {
   void showToast('error', message.trim() ? message : getDefaultRevocationMessage());
 };
 
-type CallDetails = { arg?: { endpointName?: string; type?: 'query' | 'mutation' } };
-
-const showFailure = (error: ApiError, { arg }: CallDetails) => {
+const showFailure = (error: ApiError, { arg }: FailedCallMeta) => {
   if (error.status === 401 || isAccessRevokedError(error)) return;
   if (arg?.endpointName && INLINE_ERROR_ENDPOINTS.has(arg.endpointName)) return;
   // A failed read without a word from the server leaves its trace on the screen that asked.
@@ -34,6 +33,7 @@ const showFailure = (error: ApiError, { arg }: CallDetails) => {
 /** Every failed call speaks up in one place, unless its own form does. */
 export const errorToastMiddleware: Middleware = () => next => action => {
   if (sessionRevoked.match(action)) showRevocation(action.payload);
-  else if (isRejectedWithValue(action)) showFailure(action.payload as ApiError, action.meta as CallDetails);
+  else if (isRejectedWithValue(action))
+    showFailure(action.payload as ApiError, action.meta as FailedCallMeta);
   return next(action);
 };

@@ -27,7 +27,7 @@ export const NAV_PATHS = {
  * Where a person lands who may not see what they asked for: the first screen that any one of its keys opens.
  * Each path's own route must admit the same keys, or the person is sent in circles.
  */
-export const LANDING_ROUTES: readonly { path: string; permissions: readonly string[] }[] = [
+const LANDING_ROUTES: readonly { path: string; permissions: readonly string[] }[] = [
   { path: NAV_PATHS.dashboard, permissions: [PERMISSIONS.DASHBOARD_VIEW] },
   { path: NAV_PATHS.inbox, permissions: INBOX_CHANNEL_PERMISSIONS },
   { path: NAV_PATHS.mdm, permissions: [PERMISSIONS.INBOX_VIEW] },

@@ -33,7 +33,7 @@ export type TaskListFilters = {
 };
 
 /** What the list screens last showed, so that a list that is opened again looks the same. */
-export type TableFiltersState = { clients?: ClientListFilters; tasks?: TaskListFilters };
+type TableFiltersState = { clients?: ClientListFilters; tasks?: TaskListFilters };
 
 const initialState: TableFiltersState = {};
 

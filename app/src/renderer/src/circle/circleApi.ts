@@ -5,7 +5,7 @@ import { baseApi, dataOf, path } from '../app/baseApi.ts';
 /** Without `before`, a thread's newest messages. `beforeId` tells apart messages of the same instant. */
 type CircleMessagesAsked = { threadId: string; before?: string; beforeId?: string };
 /** The oldest message comes first. */
-export type CircleMessagePage = { messages: CircleMessage[]; hasMore: boolean };
+type CircleMessagePage = { messages: CircleMessage[]; hasMore: boolean };
 
 export const circleApi = baseApi.injectEndpoints({
   endpoints: build => ({

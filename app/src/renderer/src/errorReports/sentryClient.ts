@@ -29,7 +29,7 @@ const FREEZE_THRESHOLD_MS = 5000;
 export type FailedCall = { endpoint: string; kind: 'query' | 'mutation'; status: ApiError['status'] };
 
 /** Only the backend's own "api." hosts may see which trace a request belongs to. */
-export const tracePropagationTarget = (backendUrl: string) => {
+const tracePropagationTarget = (backendUrl: string) => {
   const domain = new URL(backendUrl).hostname.replace(/^api\./, '').replaceAll('.', String.raw`\.`);
   return new RegExp(String.raw`^https://api\.([^/]+\.)?${domain}/`);
 };

@@ -1,5 +1,5 @@
 import { isRejectedWithValue, type Middleware } from '@reduxjs/toolkit';
-import type { ApiError } from '../app/apiErrors.ts';
+import type { ApiError, FailedCallMeta } from '../app/apiErrors.ts';
 import {
   credentialsReceived,
   sessionRevoked,
@@ -15,10 +15,8 @@ import {
 } from './rendererSentry.ts';
 
 /** Faults of the server and unusable answers. A network that drops is nobody's fault. */
-export const shouldCapture = (status: ApiError['status']) =>
+const shouldCapture = (status: ApiError['status']) =>
   typeof status === 'number' ? status >= 500 : status !== 'FETCH_ERROR';
-
-type CallDetails = { arg?: { endpointName?: string; type?: 'query' | 'mutation' } };
 
 const follow = (action: unknown) => {
   if (credentialsReceived.match(action)) {
@@ -27,7 +25,7 @@ const follow = (action: unknown) => {
   else if (unauthenticated.match(action) || sessionRevoked.match(action)) clearSentryUser();
   else if (isRejectedWithValue(action)) {
     const { status } = action.payload as ApiError;
-    const { arg } = action.meta as CallDetails;
+    const { arg } = action.meta as FailedCallMeta;
     const call = { endpoint: arg?.endpointName ?? 'unknown', kind: arg?.type ?? 'query', status };
     noteFailedCall(call);
     if (shouldCapture(status)) captureFailedCall(call);

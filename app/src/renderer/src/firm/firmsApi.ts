@@ -8,8 +8,8 @@ import type { ApiEnvelope, PageMeta } from '@morvela/contract/envelope';
 import type { FirmProfileCompletion, FirmRecord, UpdateFirmProfileBody } from '@morvela/contract/firm';
 import { baseApi, dataOf } from '../app/baseApi.ts';
 
-export const DASHBOARD_NOTIFICATIONS_PAGE_SIZE = 10;
-export const PENALTY_BREAKDOWN_PAGE_SIZE = 20;
+const DASHBOARD_NOTIFICATIONS_PAGE_SIZE = 10;
+const PENALTY_BREAKDOWN_PAGE_SIZE = 20;
 
 /** Pages are numbered from 1; the next one is asked for only when the last says that there is more. */
 const pageNumbers = {
@@ -37,7 +37,7 @@ const toPenaltyBreakdownPage = (
     isTruncated: meta?.isTruncated === true,
   };
 };
-export type PenaltyBreakdownPage = ReturnType<typeof toPenaltyBreakdownPage>;
+type PenaltyBreakdownPage = ReturnType<typeof toPenaltyBreakdownPage>;
 
 const toDashboardNotificationsPage = (
   { data, meta }: Partial<ApiEnvelope<DashboardNotification[]>>,
@@ -47,7 +47,7 @@ const toDashboardNotificationsPage = (
   const items = data ?? [];
   return { items, ...pageFacts(meta, page, items.length) };
 };
-export type DashboardNotificationsPage = ReturnType<typeof toDashboardNotificationsPage>;
+type DashboardNotificationsPage = ReturnType<typeof toDashboardNotificationsPage>;
 
 export const firmsApi = baseApi.injectEndpoints({
   endpoints: build => ({

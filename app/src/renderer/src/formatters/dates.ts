@@ -20,7 +20,7 @@ const show = (iso: DateText, whenEmpty: string, format: (time: dayjs.Dayjs) => s
 };
 
 /** The day key of a moment, in local time. */
-export const toISODate = (date: Date | string) => dayjs(date).format(DAY_KEY);
+export const toISODate = (date: Date | string | dayjs.Dayjs) => dayjs(date).format(DAY_KEY);
 
 export const todayDate = () => toISODate(new Date());
 

@@ -2,13 +2,13 @@ import { Alert, Button, type ButtonVariant, cn, Modal } from '@morvela/ui';
 import {
   type ComponentProps,
   type FormEventHandler,
-  type MouseEvent,
   type ReactNode,
   useEffect,
   useId,
   useRef,
   useState,
 } from 'react';
+import { stayInField } from './stayInField.ts';
 
 type Props = {
   open: boolean;
@@ -31,9 +31,6 @@ type Props = {
 };
 
 const FIRST_FIELD = 'input:not([type="radio"]), textarea';
-
-/** A field that is left may show an error, which would move the pressed button away from under the pointer. */
-const stayInField = (event: MouseEvent) => event.preventDefault();
 
 /** A dialog around one form. */
 export const FormModal = ({

@@ -1,7 +1,7 @@
 import type { NavigationType } from 'react-router';
 
 /** Where the user stands among the page's history entries that the frame has seen. */
-export type HistoryTrack = {
+type HistoryTrack = {
   keys: string[];
   position: number;
   highest: number;
@@ -10,7 +10,7 @@ export type HistoryTrack = {
 };
 
 /** `index` is the entry's place in the page's history, where the router recorded one. */
-export type HistoryMove = { kind: `${NavigationType}`; key: string; index: number | null };
+type HistoryMove = { kind: `${NavigationType}`; key: string; index: number | null };
 
 export const startTrack = (key: string): HistoryTrack => ({
   keys: [key],

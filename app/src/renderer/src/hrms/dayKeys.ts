@@ -1,5 +1,5 @@
 import type { Dayjs } from 'dayjs';
-import { todayDate } from '../formatters/dates.ts';
+import { todayDate, toISODate } from '../formatters/dates.ts';
 
 /*
  * A day key "YYYY-MM-DD" and a month key "YYYY-MM" are calendar dates, not moments: they are reckoned with in UTC,
@@ -66,4 +66,4 @@ export const isPlausibleJoiningDate = (date: string, today = todayKey()) => {
 };
 
 /** What a date picker holds. */
-export const toDayKey = (picked: Dayjs | null | undefined) => picked?.format('YYYY-MM-DD') ?? '';
+export const toDayKey = (picked: Dayjs | null | undefined) => (picked ? toISODate(picked) : '');

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs';
+import { toISODate } from '../formatters/dates.ts';
 
 type Text = string | null | undefined;
 
@@ -33,7 +34,7 @@ export const formatTime = (moment: Text) => isoToTimeOfDay(moment) || NOT_RECORD
 /** Like 05 Mar 2025, 09:05. */
 export const formatDateTime = (moment: Text) => {
   const time = dayjs(moment || null);
-  return time.isValid() ? `${formatDayKey(time.format('YYYY-MM-DD'))}, ${formatTime(moment)}` : NOT_RECORDED;
+  return time.isValid() ? `${formatDayKey(toISODate(time))}, ${formatTime(moment)}` : NOT_RECORDED;
 };
 
 /** The moment at which a clock on this machine shows "YYYY-MM-DDTHH:mm". */

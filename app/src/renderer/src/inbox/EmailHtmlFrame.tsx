@@ -1,5 +1,6 @@
 import { Image } from 'antd';
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { isRecord } from '../app/isRecord.ts';
 import { emailDocument } from './emailDocument.ts';
 
 type Props = {
@@ -29,12 +30,10 @@ export const EmailHtmlFrame = ({
 
   useEffect(() => {
     const read = ({ source, data }: MessageEvent<unknown>) => {
-      if (source !== frame.current?.contentWindow || typeof data !== 'object' || !data) return;
-      const told = data as Record<string, unknown>;
-      if (told.frameId !== frameId) return;
-      if (told.type === 'EMAIL_IMAGE_PREVIEW' && typeof told.src === 'string') setPreviewUrl(told.src);
-      if (told.type === 'EMAIL_FRAME_RESIZE' && typeof told.height === 'number') {
-        setHeight(Math.max(minHeight, Math.ceil(told.height) + ROOM_BELOW));
+      if (source !== frame.current?.contentWindow || !isRecord(data) || data.frameId !== frameId) return;
+      if (data.type === 'EMAIL_IMAGE_PREVIEW' && typeof data.src === 'string') setPreviewUrl(data.src);
+      if (data.type === 'EMAIL_FRAME_RESIZE' && typeof data.height === 'number') {
+        setHeight(Math.max(minHeight, Math.ceil(data.height) + ROOM_BELOW));
       }
     };
     addEventListener('message', read);

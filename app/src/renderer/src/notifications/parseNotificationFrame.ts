@@ -1,4 +1,5 @@
 import type { NotificationRecord, UnreadStatus } from '@morvela/contract/notifications';
+import { isRecord } from '../app/isRecord.ts';
 import type { CircleChange } from '../circle/circleFrames.ts';
 
 /** The circle's own frames tell of its messages. */
@@ -7,14 +8,12 @@ const CIRCLE_TASK_TYPE = 'CIRCLE_TASK';
 
 type Unknown<Shape> = { [Field in keyof Shape]?: unknown };
 
-const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null;
 const isFilled = (value: unknown): value is string => typeof value === 'string' && value !== '';
 const isTextOrNone = (value: unknown): value is string | null | undefined =>
   value == null || typeof value === 'string';
 
-export const parseNotification = (value: unknown): NotificationRecord | null => {
-  if (!isObject(value)) return null;
+const parseNotification = (value: unknown): NotificationRecord | null => {
+  if (!isRecord(value)) return null;
   const { id, category, type, title, body, linkPath, createdAt } = value as Unknown<NotificationRecord>;
   if (!isFilled(id) || !isFilled(category) || !isFilled(type) || !isFilled(title)) return null;
   if (!isFilled(createdAt) || Number.isNaN(Date.parse(createdAt))) return null;
@@ -23,13 +22,13 @@ export const parseNotification = (value: unknown): NotificationRecord | null => 
 };
 
 /** What a frame is good for: nothing, only to ask the server again, or the new count and perhaps an alert. */
-export type UnreadStatusFrame =
+type UnreadStatusFrame =
   | 'ignore'
   | 'refetch'
   | { status: UnreadStatus; notification: NotificationRecord | null };
 
 export const parseUnreadStatusFrame = (data: unknown, activeFirmId: string | null): UnreadStatusFrame => {
-  if (!isObject(data)) return 'refetch';
+  if (!isRecord(data)) return 'refetch';
   const { firmId, unread, latestAt, notification } = data;
   if (typeof firmId === 'string' && firmId !== activeFirmId) return 'ignore';
   if (!Number.isInteger(unread) || Number(unread) < 0) return 'refetch';
@@ -37,11 +36,11 @@ export const parseUnreadStatusFrame = (data: unknown, activeFirmId: string | nul
   return { status: { unread: Number(unread), latestAt }, notification: parseNotification(notification) };
 };
 
-const notificationOf = (data: unknown) => (isObject(data) ? parseNotification(data.notification) : null);
+const notificationOf = (data: unknown) => (isRecord(data) ? parseNotification(data.notification) : null);
 
 /** A frame that names no notification may be about any category. */
 export const frameTouchesCategory = (data: unknown, category: string) =>
-  !isObject(data) || !('notification' in data) || notificationOf(data)?.category === category;
+  !isRecord(data) || !('notification' in data) || notificationOf(data)?.category === category;
 
 export const circleNoticeKind = (data: unknown): CircleChange | null => {
   const notification = notificationOf(data);

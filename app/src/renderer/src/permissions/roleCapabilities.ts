@@ -3,7 +3,7 @@ import { useMemo } from 'react';
 import { useAppSelector } from '../app/storeHooks.ts';
 import { usePermissions } from './usePermissions.ts';
 
-export type RolePersona = 'partner' | 'associate' | 'team';
+type RolePersona = 'partner' | 'associate' | 'team';
 
 const PARTNER_ROLES = new Set(['MANAGING_PARTNER', 'ADMIN', 'SR_PARTNER', 'PARTNER']);
 // People whose record was cached before the roles were renamed still hold SENIOR_CA.
@@ -30,7 +30,7 @@ const CAPABILITY_KEYS = {
 
 export type RoleCapabilities = { persona: RolePersona } & Record<keyof typeof CAPABILITY_KEYS, boolean>;
 
-export const capabilitiesFromPermissions = (permissions: readonly string[], roleName?: string) =>
+const capabilitiesFromPermissions = (permissions: readonly string[], roleName?: string) =>
   ({
     persona: rolePersona(roleName),
     ...Object.fromEntries(

@@ -8,7 +8,7 @@ const EVERYTHING: readonly string[] = [WILDCARD_ALL];
 const NOTHING: readonly string[] = [];
 
 /** Only the first role counts: it is the one that the person acts in. */
-export const effectivePermissions = (user: AuthUser | null): readonly string[] =>
+const effectivePermissions = (user: AuthUser | null): readonly string[] =>
   user?.isSuperAdmin ? EVERYTHING : (user?.roles[0]?.permissions ?? NOTHING);
 
 /** What the signed-in person may do. The answer keeps its identity until their rights change. */

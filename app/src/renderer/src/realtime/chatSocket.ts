@@ -1,5 +1,6 @@
 import type { ClientFrame } from '@morvela/contract/realtime';
 import { screenSettings } from '../../../shared/buildSettings.ts';
+import { isRecord } from '../app/isRecord.ts';
 import { syncHuddlesAfterConnect } from '../huddles/syncHuddles.ts';
 import { signalInboxChanged } from '../inbox/inboxChanges.ts';
 import { scheduleNotificationRefresh } from '../notifications/notificationFrames.ts';
@@ -148,8 +149,8 @@ export const replaceSocket = () => {
 
 /** After a long sleep the server has given the old socket up, though it still looks open from here. */
 export const resumeAction = (signal: unknown): 'reconnect' | 'ensure' => {
-  if (typeof signal !== 'object' || signal === null) return 'ensure';
-  const { reason, sleptMs } = signal as { reason?: unknown; sleptMs?: unknown };
+  if (!isRecord(signal)) return 'ensure';
+  const { reason, sleptMs } = signal;
   if (reason !== 'resume') return 'ensure';
   if (sleptMs == null) return 'reconnect';
   return typeof sleptMs === 'number' && sleptMs >= LONG_SLEEP_MS ? 'reconnect' : 'ensure';
@@ -166,7 +167,7 @@ export const reconnectChatSocketAfterResume = (
   resumeTimer = setTimeout(replaceSocket, delayMs);
 };
 
-export const waitForSocketOpen = async (timeoutMs = OPEN_TIMEOUT_MS): Promise<boolean> => {
+const waitForSocketOpen = async (timeoutMs = OPEN_TIMEOUT_MS): Promise<boolean> => {
   const deadline = Date.now() + timeoutMs;
   while (!isOpen()) {
     if (Date.now() >= deadline) return false;

@@ -2,6 +2,7 @@ import type { ChatMessage } from '@morvela/contract/chat';
 import type { HuddleEventFrame } from '@morvela/contract/huddles';
 import type { InboxUnreadCount } from '@morvela/contract/inbox';
 import { screenSettings } from '../../../shared/buildSettings.ts';
+import { isRecord } from '../app/isRecord.ts';
 import { applyIncomingMessage } from '../chat/incomingMessage.ts';
 import { applyCircleMessageFrame } from '../circle/circleFrames.ts';
 import { applyHuddleEvent } from '../huddles/huddleEvents.ts';
@@ -18,25 +19,22 @@ const aiChatListeners = createListeners<[AiChatFrame]>();
 /** The assistant's frames arrive whole. Answers the function that ends the subscription. */
 export const subscribeToAiChat = aiChatListeners.add;
 
-const isObject = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null;
-
 const isAiChat = (frame: UnknownFrame): frame is AiChatFrame =>
   typeof frame.type === 'string' && frame.type.startsWith('ai-chat-');
 
 const isHuddleEvent = (data: unknown): data is HuddleEventFrame =>
-  isObject(data) &&
+  isRecord(data) &&
   typeof data.kind === 'string' &&
-  isObject(data.huddle) &&
+  isRecord(data.huddle) &&
   typeof data.huddle.id === 'string';
 
 const isUnreadCount = (data: unknown): data is { firmId?: string } & InboxUnreadCount =>
-  isObject(data) && typeof data.total === 'number';
+  isRecord(data) && typeof data.total === 'number';
 
 const route = (frame: UnknownFrame) => {
   const { type, data } = frame;
   if (isAiChat(frame)) aiChatListeners.tell(frame);
-  else if (type === 'new-message' && isObject(data)) applyIncomingMessage(data as ChatMessage);
+  else if (type === 'new-message' && isRecord(data)) applyIncomingMessage(data as ChatMessage);
   else if (type === 'huddle-event' && isHuddleEvent(data)) {
     if (screenSettings.huddlesEnabled) applyHuddleEvent(data);
   } else if (type === 'unread-count' && isUnreadCount(data)) applyUnreadCount(data);
@@ -55,7 +53,7 @@ export const handleFrame = (message: unknown) => {
   } catch {
     return;
   }
-  if (!isObject(frame)) return;
+  if (!isRecord(frame)) return;
   try {
     route(frame);
   } catch (error) {

@@ -8,11 +8,10 @@ export const STATUS_TO_STEP: Partial<Record<FirmStatus, 'owner' | 'firm' | 'addr
   ADDRESS_PENDING: 'address',
 };
 
-export const needsPasswordChange = (firmStatus: FirmStatus | null, isPasswordChangeRequired?: boolean) =>
+const needsPasswordChange = (firmStatus: FirmStatus | null, isPasswordChangeRequired?: boolean) =>
   Boolean(isPasswordChangeRequired) || firmStatus === 'PENDING_PASSWORD_CHANGE';
 
-export const isKycPending = (firmStatus: FirmStatus | null) =>
-  firmStatus !== null && firmStatus in STATUS_TO_STEP;
+const isKycPending = (firmStatus: FirmStatus | null) => firmStatus !== null && firmStatus in STATUS_TO_STEP;
 
 /** What still stands between a signed-in person and the application. */
 export const useFirmGate = () => {

@@ -8,7 +8,7 @@ import { sessionVerified, tokenRehydrated, unauthenticated } from './authSlice.t
 import { getFirebaseAuth, signOutFirebase } from './identityProvider.ts';
 import { assertHasActiveFirm, NoActiveFirmError } from './NoActiveFirmError.ts';
 
-export const isAccountRejected = (error: unknown): boolean => {
+const isAccountRejected = (error: unknown): boolean => {
   const status = (error as Partial<ApiError> | null)?.status;
   return status === 401 || status === 403;
 };

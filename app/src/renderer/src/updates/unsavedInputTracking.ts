@@ -10,7 +10,7 @@ const isTextField = (element: Element) =>
   element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement;
 
 /** Whether text typed here is worth keeping an update waiting. */
-export const isTypedField = (element: Element): element is HTMLElement => {
+const isTypedField = (element: Element): element is HTMLElement => {
   if (!(element instanceof HTMLElement) || element.closest(IGNORED_FIELD)) return false;
   if (!isTextField(element)) return element.isContentEditable;
   if (element.readOnly || element.disabled) return false;

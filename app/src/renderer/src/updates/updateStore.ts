@@ -1,4 +1,5 @@
 import type { UpdateState, UpdateStatus } from '../../../shared/hostChannels.ts';
+import { createListeners } from '../realtime/listeners.ts';
 
 /** The host's status as the screens show it; `ready` is a finished download. */
 export type UpdateStatusSnapshot = {
@@ -9,7 +10,7 @@ export type UpdateStatusSnapshot = {
 let snapshot: UpdateStatusSnapshot = { status: 'idle', pendingVersion: null };
 let isConnected = false;
 let hasPush = false;
-const listeners = new Set<() => void>();
+const listeners = createListeners<[]>();
 
 const toSnapshot = ({ status, version }: UpdateState): UpdateStatusSnapshot => ({
   status: status === 'downloaded' ? 'ready' : status,
@@ -19,7 +20,7 @@ const toSnapshot = ({ status, version }: UpdateState): UpdateStatusSnapshot => (
 const apply = (next: UpdateStatusSnapshot) => {
   if (next.status === snapshot.status && next.pendingVersion === snapshot.pendingVersion) return;
   snapshot = next;
-  for (const listener of listeners) listener();
+  listeners.tell();
 };
 
 const connect = async () => {
@@ -36,9 +37,9 @@ const connect = async () => {
 };
 
 export const subscribe = (listener: () => void) => {
-  listeners.add(listener);
+  const stop = listeners.add(listener);
   void connect();
-  return () => void listeners.delete(listener);
+  return stop;
 };
 
 export const getSnapshot = () => snapshot;

@@ -14,7 +14,7 @@ const HINT_KEY = {
 
 type UpdatePhase = keyof typeof HINT_KEY;
 
-export const updatePhase = (
+const updatePhase = (
   status: UpdateStatusSnapshot['status'],
   pendingVersion: string | null,
 ): UpdatePhase | null => {

@@ -2,6 +2,7 @@ import { Spinner } from '@morvela/ui';
 import { ExternalLink, FileText, X } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { useLazyGetAssetReadUrlQuery } from '../assets/assetsApi.ts';
+import { openInViewer } from '../assets/openInViewer.ts';
 
 type Props = {
   label: string;
@@ -23,9 +24,8 @@ export const AssetFileRow = ({ label, assetId, disabled, onOpenFailed, onRemove 
 
   const view = async (id: string) => {
     const { data: url, error } = await getReadUrl(id);
-    const openViewer = window.api?.assets?.openViewer;
-    if (error || !openViewer) onOpenFailed();
-    else if (url) await openViewer(url).catch(onOpenFailed);
+    if (error) onOpenFailed();
+    else if (url) await openInViewer(url).catch(onOpenFailed);
   };
 
   return (

@@ -1,8 +1,7 @@
 import { DatePicker, type DatePickerProps } from '@morvela/ui';
 import dayjs from 'dayjs';
-import { todayDate } from '../formatters/dates.ts';
+import { todayDate, toISODate } from '../formatters/dates.ts';
 
-const VALUE_FORMAT = 'YYYY-MM-DD';
 const DISPLAY_FORMAT = 'DD-MM-YYYY';
 
 type Props = Pick<DatePickerProps, 'onBlur' | 'status' | 'ref'> & {
@@ -31,10 +30,10 @@ export const FutureDatePicker = ({
       format={DISPLAY_FORMAT}
       placeholder={placeholder}
       value={value ? dayjs(value) : null}
-      disabledDate={day => day.format(VALUE_FORMAT) < firstDay}
+      disabledDate={day => toISODate(day) < firstDay}
       // It takes the typed day, and does not send the form around the field.
       onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
-      onChange={day => onChange(day?.format(VALUE_FORMAT) ?? '')}
+      onChange={day => onChange(day ? toISODate(day) : '')}
     />
   );
 };

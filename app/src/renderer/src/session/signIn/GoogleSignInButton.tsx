@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { PlainButton } from '../PlainButton.tsx';
 
-export const GoogleLogo = () => (
+const GoogleLogo = () => (
   <svg viewBox="0 0 48 48" width={18} height={18} aria-hidden focusable={false}>
     <path
       fill="#EA4335"

@@ -1,11 +1,12 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import { signInWithEmailAndPassword } from 'firebase/auth';
-import { type MouseEvent, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { GOOGLE_SIGN_IN_CANCELLED } from '../../../../shared/googleSignIn.ts';
 import { useAppDispatch } from '../../app/storeHooks.ts';
 import { FormField } from '../../forms/FormField.tsx';
+import { stayInField } from '../../forms/stayInField.ts';
 import { useLoginMutation } from '../authApi.ts';
 import { enterSession } from '../enterSession.ts';
 import { getFirebaseAuth, signInWithGoogleDesktop, signOutFirebase } from '../identityProvider.ts';
@@ -18,9 +19,6 @@ import { GoogleSignInButton } from './GoogleSignInButton.tsx';
 import { getLoginErrorMessage } from './loginErrorMessage.ts';
 import { loginSchema, type LoginValues } from './signInSchemas.ts';
 import { TextButton } from './TextButton.tsx';
-
-/** A field that is left shows its error, which would move the pressed button away from under the pointer. */
-const stayInField = (event: MouseEvent) => event.preventDefault();
 
 const wasCancelled = (error: unknown) => error instanceof Error && error.message === GOOGLE_SIGN_IN_CANCELLED;
 
