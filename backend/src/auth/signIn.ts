@@ -2,6 +2,7 @@ import type { FirmRole, LoginAnswer } from '@morvela/contract/auth';
 import { asc, eq } from 'drizzle-orm';
 import { acrossFirms } from '../database/database.ts';
 import { firms } from '../firms/firmTable.ts';
+import { refuseEndedSession } from '../http/member.ts';
 import { forbidden, notSignedIn } from '../http/refusals.ts';
 import { REVOKED } from '../http/revoked.ts';
 import { verifyIdToken } from '../identity/idTokens.ts';
@@ -10,7 +11,8 @@ import { members, roles, users } from '../users/userTables.ts';
 
 /** Tells the screens who a token belongs to. Asked at every start, and twice at each sign-in. */
 export const signIn = async (idToken: string): Promise<LoginAnswer> => {
-  const { userId, signedInAt } = await verifyIdToken(idToken);
+  const claims = await verifyIdToken(idToken);
+  const { userId } = claims;
   const { user, places } = await acrossFirms(async tx => {
     const [user] = await tx.select().from(users).where(eq(users.id, userId));
     const places = await tx
@@ -23,10 +25,7 @@ export const signIn = async (idToken: string): Promise<LoginAnswer> => {
     return { user, places };
   });
   if (!user) throw notSignedIn(REVOKED.noUser);
-  if (user.access === 'DELETED') throw notSignedIn(REVOKED.userDeleted);
-  if (user.access === 'SUSPENDED') throw notSignedIn(REVOKED.userSuspended);
-  if (user.sessionsValidFrom && signedInAt * 1000 < user.sessionsValidFrom.getTime())
-    throw notSignedIn('Your session has ended. Please sign in again.');
+  refuseEndedSession(user.access, (user.sessionsValidFrom?.getTime() ?? 0) / 1000, claims);
 
   const open = places.filter(({ member, firm }) => member.status === 'ACTIVE' && firm.access === 'ACTIVE');
   // Somebody without any place gets an empty list, and the screens say so in their own words.

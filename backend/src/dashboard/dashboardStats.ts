@@ -12,7 +12,7 @@ import { can, isManagingPartner, type Member } from '../http/member.ts';
 import { isOpenTask } from '../tasks/taskFilters.ts';
 import { VIEW_RIGHTS } from '../tasks/taskRights.ts';
 import { tasks } from '../tasks/taskTable.ts';
-import { PARTNERS } from '../users/userList.ts';
+import { PARTNERS } from '../users/roles.ts';
 import { members, roles } from '../users/userTables.ts';
 import { isCovered } from './coveredTasks.ts';
 import { readPenaltySummary } from './penalties.ts';

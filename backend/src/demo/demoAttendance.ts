@@ -2,7 +2,6 @@ import type { WorkSchedule } from '@morvela/contract/hrms';
 import type { Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { attendanceDays } from '../hrms/attendanceTables.ts';
-import { STANDARD_SCHEDULE } from '../hrms/attendanceToday.ts';
 import {
   departments,
   employees,
@@ -11,6 +10,7 @@ import {
   leaveTypes,
   workSchedules,
 } from '../hrms/staffTables.ts';
+import { STANDARD_SCHEDULE } from '../hrms/workforce.ts';
 import { gradeCheckIn, gradeCheckOut, isWorkingDay } from '../hrms/workingDay.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
 

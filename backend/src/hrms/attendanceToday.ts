@@ -1,18 +1,5 @@
 import type { AttendanceRecord, AttendanceToday, WorkSchedule } from '@morvela/contract/hrms';
-import {
-  and,
-  asc,
-  desc,
-  eq,
-  getTableColumns,
-  gte,
-  inArray,
-  isNotNull,
-  isNull,
-  lt,
-  lte,
-  or,
-} from 'drizzle-orm';
+import { and, asc, desc, eq, getTableColumns, gte, isNotNull, isNull, lt, lte, or } from 'drizzle-orm';
 import { columnDefaults } from '../database/columnDefaults.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
@@ -20,14 +7,8 @@ import type { Member } from '../http/member.ts';
 import { type AttendanceDay, attendanceBreaks, attendanceDays } from './attendanceTables.ts';
 import { settleBreaks, toBreakStatus, totalBreakMinutes } from './breaks.ts';
 import { hrmsSettings } from './hrmsSettingsTable.ts';
-import {
-  employees,
-  holidays,
-  leaveRequests,
-  leaveTypes,
-  STANDING_LEAVE,
-  workSchedules,
-} from './staffTables.ts';
+import { employees, holidays, leaveRequests, leaveTypes, workSchedules } from './staffTables.ts';
+import { isStanding, STANDARD_SCHEDULE } from './workforce.ts';
 import { isWorkingDay, minutesBetween } from './workingDay.ts';
 
 export const getAttendanceToday = (member: Member) =>
@@ -36,7 +17,8 @@ export const getAttendanceToday = (member: Member) =>
 export type Day = Awaited<ReturnType<typeof readDay>>;
 
 /** Everything that decides what somebody may do today. */
-export const readDay = async (tx: Tx, { firmId, userId }: Member) => {
+export const readDay = async (tx: Tx, member: Member) => {
+  const { firmId, userId } = member;
   const now = new Date();
   const today = todayInIndia(now.getTime());
   const own = and(eq(attendanceDays.firmId, firmId), eq(attendanceDays.userId, userId));
@@ -56,9 +38,8 @@ export const readDay = async (tx: Tx, { firmId, userId }: Member) => {
       )
       .where(
         and(
-          eq(leaveRequests.firmId, firmId),
+          isStanding(member),
           eq(leaveRequests.userId, userId),
-          inArray(leaveRequests.status, [...STANDING_LEAVE]),
           lte(leaveRequests.firstDay, today),
           gte(leaveRequests.lastDay, today),
         ),
@@ -126,13 +107,6 @@ const readSchedule = async (tx: Tx, firmId: string, userId: string): Promise<Wor
     .orderBy(asc(workSchedules.isDefault))
     .limit(1);
   return schedule ?? STANDARD_SCHEDULE;
-};
-
-/** Where a firm has set none. */
-export const STANDARD_SCHEDULE: WorkSchedule = {
-  ...columnDefaults(getTableColumns(workSchedules)),
-  id: 'standard',
-  isDefault: true,
 };
 
 export const isAtWork = (attendance: AttendanceDay | undefined) =>

@@ -73,6 +73,3 @@ export const leaveRequests = pgTable('leave_requests', {
     .default('PENDING'),
   createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
 });
-
-/** Leave that somebody asks to cancel holds until that is agreed. */
-export const STANDING_LEAVE = ['APPROVED', 'CANCELLATION_REQUESTED'] as const;

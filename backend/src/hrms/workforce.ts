@@ -1,10 +1,10 @@
 import type { WorkSchedule } from '@morvela/contract/hrms';
-import { and, between, eq, inArray, or, sql } from 'drizzle-orm';
+import { and, between, eq, getTableColumns, inArray, or, sql } from 'drizzle-orm';
+import { columnDefaults } from '../database/columnDefaults.ts';
 import type { Tx } from '../database/database.ts';
 import { can, type Member } from '../http/member.ts';
 import { members } from '../users/userTables.ts';
-import { STANDARD_SCHEDULE } from './attendanceToday.ts';
-import { employees, holidays, leaveRequests, STANDING_LEAVE, workSchedules } from './staffTables.ts';
+import { employees, holidays, leaveRequests, workSchedules } from './staffTables.ts';
 import { isWorkingDay } from './workingDay.ts';
 
 /** Any of these opens the figures. Whoever sees only a team gets those of the people who report to them. */
@@ -25,8 +25,19 @@ export const hrRecord = and(eq(employees.firmId, members.firmId), eq(employees.u
 /** Who has no joining day on record counts from the day they were added. */
 export const joinedDay = sql<string>`coalesce(${employees.joinedDay}, (${members.createdAt} at time zone 'Asia/Kolkata')::date)`;
 
+/** Leave that somebody asks to cancel holds until that is agreed. */
 export const isStanding = ({ firmId }: Member) =>
-  and(eq(leaveRequests.firmId, firmId), inArray(leaveRequests.status, [...STANDING_LEAVE]));
+  and(
+    eq(leaveRequests.firmId, firmId),
+    inArray(leaveRequests.status, ['APPROVED', 'CANCELLATION_REQUESTED']),
+  );
+
+/** Where a firm has set none. */
+export const STANDARD_SCHEDULE: WorkSchedule = {
+  ...columnDefaults(getTableColumns(workSchedules)),
+  id: 'standard',
+  isDefault: true,
+};
 
 /** When the firm works. */
 export const readCalendar = async (tx: Tx, { firmId }: Member, from: string, to: string) => {

@@ -1,7 +1,7 @@
 import { hasPermission, WILDCARD_ALL } from '@morvela/contract/permissions';
 import { querySystem } from '../database/database.ts';
 import { type IdentityClaims, verifyIdToken } from '../identity/idTokens.ts';
-import { effectivePermissions } from '../users/roles.ts';
+import { effectivePermissions, MANAGING_ROLES } from '../users/roles.ts';
 import { forbidden, notSignedIn } from './refusals.ts';
 import { REVOKED } from './revoked.ts';
 
@@ -30,7 +30,7 @@ export type Member = Person & {
 export const can = (member: Member, permission: string) => hasPermission(member.permissions, permission);
 
 export const isManagingPartner = (member: Member) =>
-  member.isSuperAdmin || member.roleCode === 'MANAGING_PARTNER' || member.roleCode === 'ADMIN';
+  member.isSuperAdmin || MANAGING_ROLES.includes(member.roleCode);
 
 type MemberRow = {
   question: number;
@@ -120,10 +120,19 @@ const claimsOf = (authorization: string | undefined) => {
 const findRow = async (claims: SignedIn, firmId: string | null) => {
   const row = await askTogether(claims.userId, firmId);
   if (!row) throw notSignedIn(REVOKED.noUser);
-  if (row.access === 'DELETED') throw notSignedIn(REVOKED.userDeleted);
-  if (row.access === 'SUSPENDED') throw notSignedIn(REVOKED.userSuspended);
-  if (claims.signedInAt < row.valid_from) throw notSignedIn('Your session has ended. Please sign in again.');
+  refuseEndedSession(row.access, row.valid_from, claims);
   return row;
+};
+
+/** `validFrom` is in seconds since 1970, like the times of a token. */
+export const refuseEndedSession = (
+  access: MemberRow['access'],
+  validFrom: number,
+  { signedInAt }: Pick<IdentityClaims, 'signedInAt'>,
+) => {
+  if (access === 'DELETED') throw notSignedIn(REVOKED.userDeleted);
+  if (access === 'SUSPENDED') throw notSignedIn(REVOKED.userSuspended);
+  if (signedInAt < validFrom) throw notSignedIn('Your session has ended. Please sign in again.');
 };
 
 type Question = { userId: string; firmId: string | null } & PromiseWithResolvers<MemberRow | null>;

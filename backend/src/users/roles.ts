@@ -10,8 +10,12 @@ export type RoleCode =
   | 'JUNIOR_CA'
   | 'STAFF';
 
+/** Who holds one of these acts for the whole firm. */
+export const MANAGING_ROLES: string[] = ['MANAGING_PARTNER', 'ADMIN'] satisfies RoleCode[];
+export const PARTNERS: string[] = ['MANAGING_PARTNER', 'SR_PARTNER', 'PARTNER'] satisfies RoleCode[];
+
 /** Keys that the screens never ask for, but that count here. */
-export const MORE_PERMISSIONS = ['knowledgebase:post', 'circle:manage', 'invoices:send'] as const;
+const MORE_PERMISSIONS = ['knowledgebase:post', 'circle:manage', 'invoices:send'] as const;
 
 const everyKey: string[] = [...Object.values(PERMISSIONS), ...MORE_PERMISSIONS];
 const P = PERMISSIONS;
@@ -84,7 +88,7 @@ const seniorPartnerKeys: string[] = [
   'circle:manage',
 ];
 
-/** The roles that every firm starts with. A smaller rank is more senior; ranks up to 15 act for the whole firm. */
+/** The roles that every firm starts with. A smaller rank is more senior. */
 export const STANDARD_ROLES: readonly {
   code: RoleCode;
   name: string;
@@ -106,7 +110,7 @@ const standardPermissions = new Map<string, string[]>(
 );
 
 /** The managing partner's role always has full access: nobody can lock a firm out of itself. */
-export const isLockedRole = (roleCode: string) => roleCode === 'MANAGING_PARTNER';
+const isLockedRole = (roleCode: string) => roleCode === 'MANAGING_PARTNER';
 
 /** What screens take for granted: everybody is part of HR, and who sees all tasks also has their own. */
 const completed = (permissions: string[]) => [

@@ -7,10 +7,8 @@ import { anywhere } from '../database/holdsWords.ts';
 import { can, type Member } from '../http/member.ts';
 import { isOpenTask } from '../tasks/taskFilters.ts';
 import { tasks } from '../tasks/taskTable.ts';
-import type { RoleCode } from './roles.ts';
+import { PARTNERS } from './roles.ts';
 import { members, roles } from './userTables.ts';
-
-export const PARTNERS: RoleCode[] = ['MANAGING_PARTNER', 'SR_PARTNER', 'PARTNER'];
 
 /** Who holds one of these has somebody to choose or a name to read. Others find themselves alone. */
 const CHOOSING_RIGHTS = [
