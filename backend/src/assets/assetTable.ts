@@ -1,4 +1,5 @@
-import { integer, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+import { integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 /** Files of a firm. Their bytes lie in the data folder. */
 export const assets = pgTable('assets', {
@@ -10,9 +11,9 @@ export const assets = pgTable('assets', {
   /** Who does not see this task does not see the file either. */
   taskId: uuid('task_id'),
   uploadedByUserId: uuid('uploaded_by_user_id'),
-  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+  createdAt: instant('created_at').notNull().defaultNow(),
   /** Null until the sender has said that everything was sent. */
-  confirmedAt: timestamp('confirmed_at', { withTimezone: true }),
+  confirmedAt: instant('confirmed_at'),
 });
 
 export type Asset = typeof assets.$inferSelect;

@@ -1,11 +1,10 @@
-import { integer, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
-
-const time = (name: string) => timestamp(name, { withTimezone: true, precision: 3 });
+import { integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 export const chatThreads = pgTable('chat_threads', {
   id: uuid().primaryKey().defaultRandom(),
   firmId: uuid('firm_id').notNull(),
-  updatedAt: time('updated_at').notNull().defaultNow(),
+  updatedAt: instant('updated_at').notNull().defaultNow(),
 });
 
 /** A thread as one of its people has it, with either a colleague or a client at the other end. */
@@ -25,5 +24,5 @@ export const chatMessages = pgTable('chat_messages', {
   /** Null for the client's own. */
   senderUserId: uuid('sender_user_id'),
   body: text().notNull(),
-  createdAt: time('created_at').notNull().defaultNow(),
+  createdAt: instant('created_at').notNull().defaultNow(),
 });

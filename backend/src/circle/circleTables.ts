@@ -1,11 +1,10 @@
-import { boolean, integer, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
-
-const time = (name: string) => timestamp(name, { withTimezone: true, precision: 3 });
+import { boolean, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 /** The firms that take part. */
 export const circleFirms = pgTable('circle_firms', {
   firmId: uuid('firm_id').primaryKey(),
-  enrolledAt: time('enrolled_at').notNull().defaultNow(),
+  enrolledAt: instant('enrolled_at').notNull().defaultNow(),
 });
 
 export const circleMembers = pgTable('circle_members', {
@@ -30,8 +29,8 @@ export const circleMembers = pgTable('circle_members', {
     .notNull()
     .default('NONE'),
   registrationNo: text('registration_no'),
-  verificationRequestedAt: time('verification_requested_at'),
-  verificationDecidedAt: time('verification_decided_at'),
+  verificationRequestedAt: instant('verification_requested_at'),
+  verificationDecidedAt: instant('verification_decided_at'),
   verificationReason: text('verification_reason'),
 });
 
@@ -39,7 +38,7 @@ export const circleAccessRequests = pgTable('circle_access_requests', {
   id: uuid().primaryKey().defaultRandom(),
   firmId: uuid('firm_id').notNull(),
   userId: uuid('user_id').notNull(),
-  createdAt: time('created_at').notNull().defaultNow(),
+  createdAt: instant('created_at').notNull().defaultNow(),
 });
 
 /** A conversation of two members. Both of their firms can read it. */
@@ -57,7 +56,7 @@ export const circleMessages = pgTable('circle_messages', {
   /** Null for what the system says by itself. */
   senderMemberId: uuid('sender_member_id'),
   body: text().notNull(),
-  createdAt: time('created_at').notNull().defaultNow(),
+  createdAt: instant('created_at').notNull().defaultNow(),
 });
 
 /** How far a member has read a thread. */
@@ -65,5 +64,5 @@ export const circleReads = pgTable('circle_reads', {
   firmId: uuid('firm_id').notNull(),
   memberId: uuid('member_id').notNull(),
   threadId: uuid('thread_id').notNull(),
-  readUntil: time('read_until').notNull(),
+  readUntil: instant('read_until').notNull(),
 });

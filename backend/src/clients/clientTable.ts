@@ -5,9 +5,8 @@ import {
   TAX_PORTALS,
 } from '@morvela/contract/clients';
 import { sql } from 'drizzle-orm';
-import { boolean, date, jsonb, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
-
-const instant = (name: string) => timestamp(name, { withTimezone: true });
+import { boolean, date, jsonb, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 export const clients = pgTable('clients', {
   id: uuid().primaryKey().defaultRandom(),

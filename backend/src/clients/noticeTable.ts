@@ -1,4 +1,5 @@
-import { date, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+import { date, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 /** What a tax portal sent to a client. */
 export const clientNotices = pgTable('client_notices', {
@@ -19,5 +20,5 @@ export const clientNotices = pgTable('client_notices', {
   pdfUrl: text('pdf_url'),
   documentUrl: text('document_url'),
   originalSourceLink: text('original_source_link'),
-  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+  createdAt: instant('created_at').notNull().defaultNow(),
 });

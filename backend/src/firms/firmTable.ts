@@ -1,5 +1,6 @@
 import { LEGAL_CONSTITUTIONS } from '@morvela/contract/firm';
-import { integer, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+import { integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 export const firms = pgTable('firms', {
   id: uuid().primaryKey().defaultRandom(),
@@ -14,7 +15,7 @@ export const firms = pgTable('firms', {
   cityClass: text('city_class', { enum: ['A', 'B', 'C'] })
     .notNull()
     .default('A'),
-  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+  createdAt: instant('created_at').notNull().defaultNow(),
   ownerFullName: text('owner_full_name'),
   emailId: text('email_id'),
   mobileNumber: text('mobile_number'),

@@ -1,7 +1,6 @@
 import type { AttendanceStatus } from '@morvela/contract/hrms';
-import { boolean, date, integer, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
-
-const instant = (name: string) => timestamp(name, { withTimezone: true });
+import { boolean, date, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 /** A day that somebody began. It keeps the grades that it got then, whatever becomes of the schedule. */
 export const attendanceDays = pgTable('attendance_days', {

@@ -1,4 +1,5 @@
-import { boolean, date, integer, numeric, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+import { boolean, date, integer, numeric, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 const hours = (name: string) => numeric(name, { precision: 4, scale: 2, mode: 'number' }).notNull();
 
@@ -71,5 +72,5 @@ export const leaveRequests = pgTable('leave_requests', {
   })
     .notNull()
     .default('PENDING'),
-  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+  createdAt: instant('created_at').notNull().defaultNow(),
 });

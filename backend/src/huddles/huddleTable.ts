@@ -1,7 +1,6 @@
 import type { HuddleJobError } from '@morvela/contract/huddles';
-import { boolean, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
-
-const time = (name: string) => timestamp(name, { withTimezone: true, precision: 3 });
+import { boolean, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 /** Voice calls. While one runs, `endedAt` is null. */
 export const huddles = pgTable('huddles', {
@@ -13,9 +12,9 @@ export const huddles = pgTable('huddles', {
   participantIds: uuid('participant_ids').array().notNull(),
   /** Those who are still in the call. */
   presentIds: uuid('present_ids').array().notNull(),
-  startedAt: time('started_at').notNull().defaultNow(),
-  answeredAt: time('answered_at'),
-  endedAt: time('ended_at'),
+  startedAt: instant('started_at').notNull().defaultNow(),
+  answeredAt: instant('answered_at'),
+  endedAt: instant('ended_at'),
   endedByUserId: uuid('ended_by_user_id'),
   endReason: text('end_reason'),
   isRecorded: boolean('is_recorded').notNull().default(false),

@@ -1,4 +1,5 @@
-import { boolean, customType, integer, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+import { boolean, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { bytes, instant } from '../database/columnTypes.ts';
 
 /** Ids are those of the channel: of WhatsApp messages they begin with "whatsapp-", of mails with their account. */
 export const inboxMessages = pgTable('inbox_messages', {
@@ -15,13 +16,11 @@ export const inboxMessages = pgTable('inbox_messages', {
   preview: text().notNull().default(''),
   body: text().notNull().default(''),
   isHtml: boolean('is_html').notNull().default(false),
-  sentAt: timestamp('sent_at', { withTimezone: true }).notNull(),
+  sentAt: instant('sent_at').notNull(),
   isUnread: boolean('is_unread').notNull().default(true),
   isDm: boolean('is_dm').notNull().default(false),
   isIgnored: boolean('is_ignored').notNull().default(false),
 });
-
-const bytes = customType<{ data: Buffer }>({ dataType: () => 'bytea' });
 
 export const inboxAttachments = pgTable('inbox_attachments', {
   firmId: uuid('firm_id').notNull(),

@@ -1,5 +1,6 @@
 import { INVOICE_STATUSES, type InvoiceLineItem } from '@morvela/contract/invoices';
-import { date, jsonb, numeric, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+import { date, jsonb, numeric, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 const rupees = (name: string) => numeric(name, { precision: 14, scale: 2, mode: 'number' }).notNull();
 
@@ -25,6 +26,6 @@ export const invoices = pgTable('invoices', {
   notes: text(),
   status: text({ enum: INVOICE_STATUSES }).notNull().default('DRAFT'),
   createdByUserId: uuid('created_by_user_id'),
-  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
-  paidAt: timestamp('paid_at', { withTimezone: true }),
+  createdAt: instant('created_at').notNull().defaultNow(),
+  paidAt: instant('paid_at'),
 });

@@ -1,5 +1,6 @@
 import type { KnowledgeRelation } from '@morvela/contract/knowledgebase';
-import { boolean, date, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+import { boolean, date, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 /** Documents of tax law, the same for every firm. */
 export const knowledgeDocuments = pgTable('knowledge_documents', {
@@ -16,7 +17,7 @@ export const knowledgeDocuments = pgTable('knowledge_documents', {
   aiKeyPoints: text('ai_key_points').array(),
   /** In Markdown; null for a document that is only known by its address. */
   content: text(),
-  ingestedAt: timestamp('ingested_at', { withTimezone: true }).notNull().defaultNow(),
+  ingestedAt: instant('ingested_at').notNull().defaultNow(),
 });
 
 /** The one amends the other, refers to it and so on. */

@@ -1,4 +1,5 @@
-import { pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+import { pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 export const notifications = pgTable('notifications', {
   id: uuid().primaryKey().defaultRandom(),
@@ -9,6 +10,6 @@ export const notifications = pgTable('notifications', {
   title: text().notNull(),
   body: text(),
   linkPath: text('link_path'),
-  createdAt: timestamp('created_at', { withTimezone: true, precision: 3 }).notNull(),
-  readAt: timestamp('read_at', { withTimezone: true, precision: 3 }),
+  createdAt: instant('created_at').notNull(),
+  readAt: instant('read_at'),
 });

@@ -1,4 +1,5 @@
-import { boolean, integer, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+import { boolean, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 /** The recommended scale of fees, the same for every firm. An entry without amounts is charged on time spent. */
 export const globalRateCards = pgTable('global_rate_cards', {
@@ -27,5 +28,5 @@ export const rateCards = pgTable('rate_cards', {
   section: text(),
   category: text(),
   amount: integer().notNull(),
-  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+  createdAt: instant('created_at').notNull().defaultNow(),
 });

@@ -19,9 +19,9 @@ import {
   pgEnum,
   pgTable,
   text,
-  timestamp,
   uuid,
 } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 export const taskCategory = pgEnum('task_category', TASK_CATEGORIES);
 export const taskPriority = pgEnum('task_priority', TASK_PRIORITIES);
@@ -31,7 +31,6 @@ export const taskSource = pgEnum('task_source', TASK_SOURCES);
 /** What the screens know of a task's source, and what only the source viewer needs. */
 export type StoredSourceRef = TaskSourceRef & { noticeId?: string; fields?: TaskSourceField[] };
 
-const instant = (name: string) => timestamp(name, { withTimezone: true });
 const rupees = (name: string) => numeric(name, { precision: 12, scale: 2, mode: 'number' });
 
 export const tasks = pgTable('tasks', {

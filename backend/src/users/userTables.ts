@@ -1,4 +1,5 @@
-import { boolean, integer, pgTable, text, timestamp, uuid } from 'drizzle-orm/pg-core';
+import { boolean, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { instant } from '../database/columnTypes.ts';
 
 /** People across all firms. A rule inside a firm reads `members` instead: it has no access to this table. */
 export const users = pgTable('users', {
@@ -10,8 +11,8 @@ export const users = pgTable('users', {
   access: text({ enum: ['ACTIVE', 'SUSPENDED', 'DELETED'] })
     .notNull()
     .default('ACTIVE'),
-  sessionsValidFrom: timestamp('sessions_valid_from', { withTimezone: true }),
-  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+  sessionsValidFrom: instant('sessions_valid_from'),
+  createdAt: instant('created_at').notNull().defaultNow(),
 });
 
 export const roles = pgTable('roles', {
@@ -38,5 +39,5 @@ export const members = pgTable('members', {
   expertise: text().array().notNull().default([]),
   grantedPermissions: text('granted_permissions').array().notNull().default([]),
   revokedPermissions: text('revoked_permissions').array().notNull().default([]),
-  createdAt: timestamp('created_at', { withTimezone: true }).notNull().defaultNow(),
+  createdAt: instant('created_at').notNull().defaultNow(),
 });
