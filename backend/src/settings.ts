@@ -23,7 +23,7 @@ export type Settings = {
   mailFrom: string;
 };
 
-export type IdentitySettings = {
+type IdentitySettings = {
   /** The identity provider's project; the embedded identity service stands in while none is named. */
   firebaseProjectId: string | null;
   firebaseKeysUrl: string;

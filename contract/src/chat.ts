@@ -13,9 +13,9 @@ export type ChatMessage = {
   attachments?: ChatAttachment[];
 };
 
-export type ChatAttachment = { id: string; fileName: string; url: string };
+type ChatAttachment = { id: string; fileName: string; url: string };
 
-export type ChatParty = {
+type ChatParty = {
   id: string;
   name: string;
   type: 'staff' | 'client';

@@ -3,11 +3,9 @@ import { GSTIN_REGEX, isValidMobile, MOBILE_ERROR, PAN_REGEX, PIN_REGEX } from '
 import { flag, optionalText, pageQuery } from './query.ts';
 
 export const CLIENT_TYPES = ['INDIVIDUAL', 'COMPANY'] as const;
-export type ClientType = (typeof CLIENT_TYPES)[number];
 
 /** The government portals that a client may have a login for. */
 export const TAX_PORTALS = ['GST', 'INCOME_TAX'] as const;
-export type TaxPortal = (typeof TAX_PORTALS)[number];
 
 /** The first three are still to come to an end. */
 export const ENRICHMENT_STATUSES = [

@@ -1,6 +1,5 @@
 import type { PageMeta } from './envelope.ts';
-
-export type TaskPriority = 'CRITICAL' | 'HIGH' | 'MEDIUM' | 'LOW';
+import type { TaskPriority } from './tasks.ts';
 
 export type DashboardHighPriorityRow = {
   id: string;

@@ -2,7 +2,6 @@ import { z } from 'zod';
 import { GSTIN_REGEX, optionalMobileField, PAN_REGEX, PIN_REGEX } from './indianIdentifiers.ts';
 
 export const LEGAL_CONSTITUTIONS = ['SOLE', 'PARTNERSHIP', 'LLP', 'COMPANY'] as const;
-export type LegalConstitution = (typeof LEGAL_CONSTITUTIONS)[number];
 
 /**
  * The firm as the backend keeps it. Several facts may come under more than one name, since records made
@@ -135,7 +134,7 @@ export type SetupAction = {
   isLocked: boolean;
 };
 
-export type SetupModule = { key: string; title: string; percentage: number; actions: SetupAction[] };
+type SetupModule = { key: string; title: string; percentage: number; actions: SetupAction[] };
 
 export type FirmProfileCompletion = {
   canView: boolean;

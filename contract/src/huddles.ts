@@ -14,7 +14,7 @@ export type Huddle = {
 };
 
 /** `NONE` as well while every recording slot is taken. */
-export type RecordingStatus = 'NONE' | 'RECORDING' | 'READY' | 'FAILED';
+type RecordingStatus = 'NONE' | 'RECORDING' | 'READY' | 'FAILED';
 
 export type EndReason = 'no_answer' | 'alone' | 'declined' | 'busy';
 
@@ -36,7 +36,7 @@ export type HuddleHistoryItem = {
   id: string;
   startedByUserId: string;
   participantIds: string[];
-  /** A `EndReason` or another text; null when it was simply ended. */
+  /** An `EndReason` or another text; null when it was simply ended. */
   endReason: string | null;
   /** How long it rang when nobody answered. */
   durationSeconds: number;

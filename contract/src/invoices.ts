@@ -1,5 +1,4 @@
 export const INVOICE_STATUSES = ['DRAFT', 'SENT', 'OVERDUE', 'PAID', 'CANCELLED'] as const;
-export type InvoiceStatus = (typeof INVOICE_STATUSES)[number];
 
 export type InvoiceLineItem = {
   description: string;
@@ -27,7 +26,7 @@ export type Invoice = {
   totalAmount: number;
   dueDate: string | null;
   notes: string | null;
-  status: InvoiceStatus;
+  status: (typeof INVOICE_STATUSES)[number];
   pdfUrl: string | null;
   createdAt: string;
   paidAt: string | null;

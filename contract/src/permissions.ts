@@ -64,8 +64,6 @@ export const PERMISSIONS = {
   HRMS_REPORTS_EXPORT: 'hrms:reports:export',
 } as const;
 
-export type PermissionKey = (typeof PERMISSIONS)[keyof typeof PERMISSIONS];
-
 /** Held by super admins; grants every key. */
 export const WILDCARD_ALL = '*';
 

@@ -34,7 +34,7 @@ export const findCircleMe = (member: Member) =>
     };
   });
 
-export const findCircleMember = async (tx: Tx, { firmId, userId }: Member) => {
+const findCircleMember = async (tx: Tx, { firmId, userId }: Member) => {
   const [own] = await tx
     .select()
     .from(circleMembers)

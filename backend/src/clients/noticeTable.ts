@@ -1,3 +1,4 @@
+import { TAX_PORTALS } from '@morvela/contract/clients';
 import { date, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 
@@ -6,7 +7,7 @@ export const clientNotices = pgTable('client_notices', {
   id: uuid().primaryKey().defaultRandom(),
   firmId: uuid('firm_id').notNull(),
   clientId: uuid('client_id').notNull(),
-  portalType: text('portal_type', { enum: ['GST', 'INCOME_TAX'] }).notNull(),
+  portalType: text('portal_type', { enum: TAX_PORTALS }).notNull(),
   noticeRef: text('notice_ref'),
   noticeType: text('notice_type'),
   subject: text(),

@@ -1,9 +1,5 @@
-import type {
-  DashboardHighPriorityRow,
-  DashboardStats,
-  DashboardTeamRow,
-  TaskPriority,
-} from '@morvela/contract/dashboard';
+import type { DashboardHighPriorityRow, DashboardStats, DashboardTeamRow } from '@morvela/contract/dashboard';
+import type { TaskPriority } from '@morvela/contract/tasks';
 import { and, asc, count, eq, exists, lte, ne, notInArray, or, sql } from 'drizzle-orm';
 import { clients } from '../clients/clientTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';

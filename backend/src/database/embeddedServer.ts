@@ -12,7 +12,7 @@ const BACKEND_LOCK = 7_461_002;
 const START_MS = 30_000;
 const RETRY_MS = 200;
 
-export type EmbeddedServer = { url: string; stop: () => Promise<void> };
+type EmbeddedServer = { url: string; stop: () => Promise<void> };
 
 /**
  * A PostgreSQL server of our own, with its data in `folder`. One backend holds it at a time: the one whose

@@ -26,7 +26,7 @@ export type DemoFirm = { firmId: string; userIds: Record<string, string> };
 export type Demo = Record<'sharma' | 'banerjee' | 'gill', DemoFirm>;
 
 /** Adds one feature's demo data, in a transaction that sees every firm: give each row its firm id. */
-export type DemoPart = { name: string; add: (tx: Tx, demo: Demo) => Promise<unknown> };
+type DemoPart = { name: string; add: (tx: Tx, demo: Demo) => Promise<unknown> };
 
 /** In this order, each once. A feature adds one line and keeps its rows in a file of its own in this folder. */
 const parts: DemoPart[] = [

@@ -1,7 +1,7 @@
 import type { NewMember } from '../users/addMember.ts';
 import type { firms } from '../firms/firmTable.ts';
 
-export type DemoFirmPlan = {
+type DemoFirmPlan = {
   key: string;
   name: string;
   status: (typeof firms.$inferInsert)['status'];

@@ -1,4 +1,4 @@
-import type { AttendanceStatus } from '@morvela/contract/hrms';
+import { ATTENDANCE_STATUSES } from '@morvela/contract/hrms';
 import { boolean, date, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 
@@ -10,7 +10,7 @@ export const attendanceDays = pgTable('attendance_days', {
   day: date().notNull(),
   checkInAt: instant('check_in_at'),
   checkOutAt: instant('check_out_at'),
-  status: text().$type<AttendanceStatus>().notNull(),
+  status: text({ enum: ATTENDANCE_STATUSES }).notNull(),
   lateByMinutes: integer('late_by_minutes').notNull().default(0),
   earlyByMinutes: integer('early_by_minutes').notNull().default(0),
   /** Of the breaks that have ended. */

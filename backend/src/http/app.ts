@@ -19,7 +19,7 @@ import { worded } from './validation.ts';
  * What a route asks of the person: a permission key, or several of which any one will do; 'member' for everybody
  * in the firm; 'signed-in' for people without a firm too (`person` in place of `member`); 'public' for anyone.
  */
-export type Right = string | readonly string[];
+type Right = string | readonly string[];
 
 declare module 'fastify' {
   interface FastifyContextConfig {

@@ -41,7 +41,7 @@ const only = (
 };
 
 /** Tells everybody who sees the inbox what is unread by now. For `afterCommit`, whenever that has changed. */
-export const publishUnreadInbox = async (firmId: string) => {
+const publishUnreadInbox = async (firmId: string) => {
   const counts = await countByChannel(firmId);
   for (const channels of [['email'], ['whatsapp'], ['email', 'whatsapp']] as const)
     publish(firmId, person => String(channelsOf(person)) === String(channels), {

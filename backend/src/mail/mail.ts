@@ -1,10 +1,8 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import type { SendMailOptions } from 'nodemailer';
 import { settings } from '../settings.ts';
 
-export type Mail = { subject: string; text: string; html: string } & Required<Pick<SendMailOptions, 'to'>> &
-  Pick<SendMailOptions, 'attachments' | 'replyTo' | 'cc'>;
+type Mail = { to: { name: string; address: string }; subject: string; text: string; html: string };
 
 /**
  * The system's own mails. With an SMTP server they are sent; without one they are kept in the data folder, as .eml

@@ -6,7 +6,7 @@ import { type Connection, connectedPeople, connectionsOf } from './connections.t
 const MAX_UNREAD_BYTES = 1024 * 1024;
 
 /** Ids, or a question about each person who is connected just now. */
-export type Audience = Iterable<string> | ((member: Member) => boolean);
+type Audience = Iterable<string> | ((member: Member) => boolean);
 
 /**
  * Sends a frame to every window of these people of a firm. Call it once the change is safe:

@@ -7,7 +7,7 @@ import { searchText, tasks } from './taskTable.ts';
 
 type SortKey = { column: SQLWrapper; isDescending: boolean; isEmptyFirst: boolean };
 /** Every sort ends with the number, so that each task has one place. An index of 0101_tasks.sql stands behind each. */
-export type Sort = SortKey[];
+type Sort = SortKey[];
 
 const COLUMNS: Record<TaskSortField, SQLWrapper[]> = {
   taskNumber: [],
@@ -42,7 +42,7 @@ export const NEWEST_FIRST = sortBy('createdAt', 'desc');
 export const boardSort = (status: TaskStatus) =>
   status === 'CLOSED' || status === 'NOT_A_TASK' ? sortBy('closedAt', 'desc') : sortBy('dueDate', 'asc');
 
-export type PageQuery = { where: SQL | undefined; sort: Sort; page: number; limit: number };
+type PageQuery = { where: SQL | undefined; sort: Sort; page: number; limit: number };
 
 /**
  * One page with the exact total. A page beyond the end is the last one. What lies before a page is passed over in an

@@ -16,7 +16,7 @@ const assignee = alias(members, 'assignee');
 const asker = alias(members, 'asker');
 
 type Listed = Omit<Task, 'description'> & { description?: string | null };
-export type NamedTask = { task: Listed; assigneeName: string | null; askerName: string | null };
+type NamedTask = { task: Listed; assigneeName: string | null; askerName: string | null };
 
 /** Rows for lists: without the descriptions, which can be long. */
 export const selectListedTasks = (tx: Tx) => selectTasks(tx, listedColumns);

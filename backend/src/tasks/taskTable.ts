@@ -1,4 +1,5 @@
 import {
+  RATE_SOURCES,
   TASK_CATEGORIES,
   TASK_PRIORITIES,
   TASK_SOURCES,
@@ -23,13 +24,13 @@ import {
 } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 
-export const taskCategory = pgEnum('task_category', TASK_CATEGORIES);
-export const taskPriority = pgEnum('task_priority', TASK_PRIORITIES);
-export const taskStatus = pgEnum('task_status', TASK_STATUSES);
-export const taskSource = pgEnum('task_source', TASK_SOURCES);
+const taskCategory = pgEnum('task_category', TASK_CATEGORIES);
+const taskPriority = pgEnum('task_priority', TASK_PRIORITIES);
+const taskStatus = pgEnum('task_status', TASK_STATUSES);
+const taskSource = pgEnum('task_source', TASK_SOURCES);
 
 /** What the screens know of a task's source, and what only the source viewer needs. */
-export type StoredSourceRef = TaskSourceRef & { noticeId?: string; fields?: TaskSourceField[] };
+type StoredSourceRef = TaskSourceRef & { noticeId?: string; fields?: TaskSourceField[] };
 
 const rupees = (name: string) => numeric(name, { precision: 12, scale: 2, mode: 'number' });
 
@@ -67,7 +68,7 @@ export const tasks = pgTable('tasks', {
   rateCardId: uuid('rate_card_id'),
   rateName: text('rate_name'),
   rateSection: text('rate_section'),
-  rateSource: text('rate_source', { enum: ['CLIENT', 'FIRM', 'GLOBAL'] }),
+  rateSource: text('rate_source', { enum: RATE_SOURCES }),
   rateCityClass: text('rate_city_class'),
   rateAmount: rupees('rate_amount'),
   /** Set while another amount replaces the rate's own for this task. */

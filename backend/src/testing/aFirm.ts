@@ -9,7 +9,7 @@ import { testBackend } from './testBackend.ts';
 
 /** An answer as a screen gets it. `data` is what the route's own type says, so a test names it: `get<TaskDto>(…)`. */
 // eslint-disable-next-line typescript/no-explicit-any
-export type Answer<Data = any> = FailureBody & {
+type Answer<Data = any> = FailureBody & {
   status: number;
   data: Data;
   meta: PageMeta & Record<string, unknown>;
