@@ -15,17 +15,14 @@ import { signAddress } from './signedAddresses.ts';
 
 const SENDING_SECONDS = 15 * 60;
 const MB = 1024 * 1024;
+const MAX_BYTES = UPLOAD_MAX_BYTES.asset;
 
-const tooLarge = (maxBytes: number) =>
-  new Refusal(413, `The file is too large. The limit is ${maxBytes / MB} MB.`, 'FILE_TOO_LARGE');
+const tooLarge = () =>
+  new Refusal(413, `The file is too large. The limit is ${MAX_BYTES / MB} MB.`, 'FILE_TOO_LARGE');
 
 /** Answers where to send the bytes. Nothing counts as uploaded before `confirmUpload`. */
-export const startUpload = async (
-  member: Member,
-  upload: PresignUploadBody,
-  maxBytes = UPLOAD_MAX_BYTES.asset,
-): Promise<PresignedUpload> => {
-  if (upload.size > maxBytes) throw tooLarge(maxBytes);
+export const startUpload = async (member: Member, upload: PresignUploadBody): Promise<PresignedUpload> => {
+  if (upload.size > MAX_BYTES) throw tooLarge();
   const { id, size, mimeType } = await inFirm(member, tx => expectFile(tx, member, upload));
   const facts = { size: String(size), type: mimeType };
   return {
@@ -100,6 +97,6 @@ export const storeFile = async (
 ) => {
   const { id } = await inFirm(member, tx => expectFile(tx, member, { ...file, size: 0 }));
   await writeFileOnce(id, bytes);
-  if (bytes.truncated) throw tooLarge(UPLOAD_MAX_BYTES.asset);
+  if (bytes.truncated) throw tooLarge();
   return confirmUpload(member, id);
 };

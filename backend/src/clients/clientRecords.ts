@@ -2,6 +2,7 @@ import type { Client, ClientListQuery } from '@morvela/contract/clients';
 import { and, asc, count, eq, getTableColumns, isNotNull, ne } from 'drizzle-orm';
 import { holdsWords } from '../database/holdsWords.ts';
 import { inFirm, type Tx } from '../database/database.ts';
+import { lastPageOf } from '../database/lastPageOf.ts';
 import { withoutNulls } from '../database/withoutNulls.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
@@ -60,7 +61,7 @@ export const listClients = (
     const total = counted?.total ?? 0;
     return {
       data: rows.map(toClient),
-      meta: { total, page, limit, lastPage: Math.max(1, Math.ceil(total / limit)) },
+      meta: { total, page, limit, lastPage: lastPageOf(total, limit) },
     };
   });
 

@@ -1,6 +1,7 @@
 import type { TaskListQuery, TaskSortField, TaskStatus } from '@morvela/contract/tasks';
 import { and, count, eq, type SQL, sql, type SQLWrapper } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
+import { lastPageOf } from '../database/lastPageOf.ts';
 import type { Member } from '../http/member.ts';
 import { selectListedTasks } from './taskRecords.ts';
 import { searchText, tasks } from './taskTable.ts';
@@ -71,8 +72,6 @@ export const readPage = async (tx: Tx, { firmId }: Member, { where, sort, page, 
   const rows = await (after < before ? rowsAt(after, size, true) : rowsAt(before, size, false));
   return { rows, total, page: shownPage, limit, lastPage };
 };
-
-const lastPageOf = (total: number, limit: number) => Math.max(1, Math.ceil(total / limit));
 
 const orderBy = (sort: Sort, isReversed: boolean) =>
   sql.join(

@@ -4,6 +4,7 @@ import { alias } from 'drizzle-orm/pg-core';
 import { clients } from '../clients/clientTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { anywhere } from '../database/holdsWords.ts';
+import { lastPageOf } from '../database/lastPageOf.ts';
 import { can, type Member } from '../http/member.ts';
 import { isOpenTask } from '../tasks/taskFilters.ts';
 import { tasks } from '../tasks/taskTable.ts';
@@ -50,7 +51,7 @@ export const listUsers = (member: Member, query: UserListQuery) =>
     const total = counted?.total ?? 0;
     return {
       data: rows.map(row => toFirmUser(member, row, workload)),
-      meta: { total, page, limit, lastPage: Math.max(1, Math.ceil(total / limit)) },
+      meta: { total, page, limit, lastPage: lastPageOf(total, limit) },
     };
   });
 
