@@ -1,22 +1,11 @@
 import { readFile } from 'node:fs/promises';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { forget, newHome, startApplication, type Application } from './testing/startApplication.ts';
+import { expect, test } from 'vitest';
+import { runningApplication } from './testing/runningApplication.ts';
 
-let home: string;
-let application: Application;
-
-beforeAll(async () => {
-  home = await newHome();
-  application = await startApplication(home);
-});
-
-afterAll(async () => {
-  await application?.stop();
-  await forget(home);
-});
+const running = runningApplication();
 
 test('a document opens in a window of its own, which knows nothing of the application', async () => {
-  const { window, screens } = application;
+  const { window, screens } = running.application;
   const opened = window.context().waitForEvent('page');
   await window.evaluate(`api.assets.openViewer('${screens}/api/health')`);
   const viewer = await opened;
@@ -27,7 +16,7 @@ test('a document opens in a window of its own, which knows nothing of the applic
 });
 
 test('what the screens save lands in the file that they are told', async () => {
-  const { window } = application;
+  const { window } = running.application;
   const file = await window.evaluate(`api.fs.saveFile('fees.csv', new TextEncoder().encode('Fee\\n₹5,000'))`);
   expect(await readFile(String(file), 'utf8')).toBe('Fee\n₹5,000');
 });

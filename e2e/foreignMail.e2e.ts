@@ -1,11 +1,11 @@
+import { once } from 'node:events';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { signIn } from './testing/signIn.ts';
-import { forget, newHome, startApplication, type Application } from './testing/startApplication.ts';
+import { runningApplication } from './testing/runningApplication.ts';
 
-let home: string;
-let application: Application;
+const running = runningApplication();
 let sender: Server;
 const askedOfSender: string[] = [];
 
@@ -14,15 +14,10 @@ beforeAll(async () => {
     askedOfSender.push(url);
     answer.end();
   }).listen(0, '127.0.0.1');
-  home = await newHome();
-  application = await startApplication(home);
+  await once(sender, 'listening');
 });
 
-afterAll(async () => {
-  await application?.stop();
-  await forget(home);
-  sender.close();
-});
+afterAll(() => void sender.close());
 
 /** Every way in which a mail might run something or tell its sender that it was read. */
 const hostileMail = (origin: string) => `<html><head>
@@ -35,7 +30,7 @@ const hostileMail = (origin: string) => `<html><head>
 <p style="height: 1500px">Reply within a week.</p></body></html>`;
 
 test('a mail is shown whole, runs nothing and tells its sender nothing', async () => {
-  const { window, person } = application;
+  const { window, person } = running.application;
   const origin = `http://127.0.0.1:${(sender.address() as AddressInfo).port}`;
   const answers = {
     'mail-task': { id: 'mail-task', title: 'Answer the notice', sourceRef: { kind: 'EMAIL' } },

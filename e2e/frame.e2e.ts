@@ -1,38 +1,22 @@
-import { chromium, type Browser, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { collectReports } from './testing/reports.ts';
 import { signIn } from './testing/signIn.ts';
-import {
-  forget,
-  newHome,
-  startApplication,
-  type Application,
-  type Person,
-} from './testing/startApplication.ts';
+import type { Person } from './testing/startApplication.ts';
+import { runningApplication } from './testing/runningApplication.ts';
 
-let home: string;
-let application: Application;
-let browser: Browser;
+const running = runningApplication();
 let collector: Awaited<ReturnType<typeof collectReports>>;
 
 beforeAll(async () => {
-  home = await newHome();
   collector = await collectReports();
-  application = await startApplication(home);
-  browser = await chromium.launch({ executablePath: process.env.MORVELA_CHROMIUM });
 });
-
-afterAll(async () => {
-  await browser?.close();
-  await application?.stop();
-  collector?.close();
-  await forget(home);
-});
+afterAll(() => collector?.close());
 
 /** Signs a person in at a browser that nobody has used before. */
 const enterInBrowser = async (person: Person) => {
-  const page = await (await browser.newContext()).newPage();
-  await page.goto(application.screens);
+  const page = await (await running.browser.newContext()).newPage();
+  await page.goto(running.application.screens);
   return enter(page, person);
 };
 
@@ -53,7 +37,7 @@ const enter = async (page: Page, person: Person) => {
   const { data } = (await answer.json()) as { data: { id: string; roles: [{ firmId: string }] } };
 
   const post = async (path: string, body: object) => {
-    const response = await fetch(`${application.screens}/api${path}`, {
+    const response = await fetch(`${running.application.screens}/api${path}`, {
       method: 'POST',
       headers: {
         authorization: `Bearer ${idToken}`,
@@ -82,7 +66,7 @@ let manager: Entered;
 let employee: Entered;
 
 test('news reaches the people of its firm within a second, and never another firm', async () => {
-  const { window, person } = application;
+  const { window, person } = running.application;
   const [stranger, ...colleagues] = await Promise.all([
     enterInBrowser(person('Managing Partner', 'Banerjee')),
     enter(window, person('Managing Partner', 'Sharma')),
@@ -116,7 +100,7 @@ test('the sidebar leads to every screen that the role opens, and no address lead
     'dashboard inbox mdm task-triage clients circle forum knowledgebase hrms settings',
   );
   for (const closed of ['finances', 'user-management', 'password-change', 'kyc', 'login']) {
-    await page.goto(`${application.screens}/#/${closed}`);
+    await page.goto(`${running.application.screens}/#/${closed}`);
     await page.waitForURL(/#\/dashboard$/);
   }
 });
@@ -150,8 +134,7 @@ test('without the network the frame says so and keeps what is typed; news arrive
   await page.context().setOffline(true);
   await page.keyboard.press('Control+r');
   await page.getByText('Could not reach the server. Check your connection and try again.').waitFor();
-  await application.stop();
-  application = await startApplication(home);
+  await running.restart();
   await page.context().setOffline(false);
 
   const isBack = async () => JSON.stringify(await manager.post('/chat/presence', { userIds: [employee.id] }));

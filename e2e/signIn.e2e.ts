@@ -1,23 +1,12 @@
 import { execFileSync } from 'node:child_process';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import { signIn, signOut } from './testing/signIn.ts';
-import { forget, newHome, startApplication, type Application } from './testing/startApplication.ts';
+import { runningApplication } from './testing/runningApplication.ts';
 
-let home: string;
-let application: Application;
-
-beforeAll(async () => {
-  home = await newHome();
-  application = await startApplication(home);
-});
-
-afterAll(async () => {
-  await application?.stop();
-  await forget(home);
-});
+const running = runningApplication();
 
 test('each refusal is told in its own words, and the form stays usable', async () => {
-  const { window, person } = application;
+  const { window, person } = running.application;
   const partner = person('Managing Partner', 'Sharma');
   const refusals = [
     [{ ...partner, password: 'wrong' }, 'Invalid email or password.'],
@@ -39,13 +28,12 @@ test('each refusal is told in its own words, and the form stays usable', async (
 });
 
 test('a restart keeps the person signed in', async () => {
-  await application.stop();
-  application = await startApplication(home);
-  await application.window.getByRole('button', { name: 'Anjali Sharma' }).waitFor();
+  await running.restart();
+  await running.application.window.getByRole('button', { name: 'Anjali Sharma' }).waitFor();
 });
 
 test('the next person at the same window sees nothing of the first', async () => {
-  const { window, person } = application;
+  const { window, person } = running.application;
   await signOut(window, 'Anjali Sharma');
   const stranger = person('Managing Partner', 'Banerjee');
   await signIn(window, stranger);
@@ -55,10 +43,9 @@ test('the next person at the same window sees nothing of the first', async () =>
 });
 
 test('stopping leaves no process behind', async () => {
-  await application.stop();
+  await running.application.stop();
   const left = execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
     .split('\n')
-    .filter(line => line.includes(home));
+    .filter(line => line.includes(running.home));
   expect(left).toEqual([]);
-  application = await startApplication(home);
 });

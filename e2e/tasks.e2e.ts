@@ -1,35 +1,16 @@
-import { chromium, type Browser, type Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
 import { signIn } from './testing/signIn.ts';
-import {
-  forget,
-  newHome,
-  startApplication,
-  type Application,
-  type Person,
-} from './testing/startApplication.ts';
+import type { Person } from './testing/startApplication.ts';
+import { runningApplication } from './testing/runningApplication.ts';
 
 const TITLE = 'Tax audit of सूर्योदय टेक्सटाइल्स';
 
-let home: string;
-let application: Application;
-let browser: Browser;
-
-beforeAll(async () => {
-  home = await newHome();
-  application = await startApplication(home);
-  browser = await chromium.launch({ executablePath: process.env.MORVELA_CHROMIUM });
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await application?.stop();
-  await forget(home);
-});
+const running = runningApplication();
 
 test('a task goes from the manager to the assignee, back and forth, and ends with an invoice', async () => {
-  const { window: manager, screens, person } = application;
-  const assignee = await browser.newPage();
+  const { window: manager, screens, person } = running.application;
+  const assignee = await running.browser.newPage();
   await assignee.goto(screens);
   await openTasks(manager, person('Managing Partner', 'Sharma'));
   await openTasks(assignee, person('CA Employee', 'Sharma'));

@@ -6,7 +6,7 @@ import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { openDisplay } from './testing/display.ts';
-import { attach, DEBUG_PORT, forget, newHome } from './testing/startApplication.ts';
+import { attach, forget, newHome } from './testing/startApplication.ts';
 
 const repository = join(import.meta.dirname, '..');
 
@@ -59,7 +59,6 @@ test.skipIf(process.platform !== 'linux')('a person restarts into the version th
     APPIMAGE: installed,
     XDG_CONFIG_HOME: join(home, 'config'),
     XDG_CACHE_HOME: join(home, 'cache'),
-    MORVELA_DEBUG_PORT: DEBUG_PORT,
   };
   oldVersion = spawn(installed, { env: environment, stdio: 'ignore' });
   const before = await attach();

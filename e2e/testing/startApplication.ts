@@ -11,7 +11,6 @@ import { openDisplay } from './display.ts';
 export type Person = { email: string; password: string; role: string };
 
 const repository = join(import.meta.dirname, '..', '..');
-export const DEBUG_PORT = '47191';
 
 /** A folder that holds everything one person's machine keeps between two starts. */
 export const newHome = () => mkdtemp(join(tmpdir(), 'morvela-e2e-'));
@@ -29,15 +28,21 @@ export const startApplication = async (home: string) => {
       XDG_CONFIG_HOME: join(home, 'config'),
       XDG_DATA_HOME: join(home, 'data'),
       MORVELA_RUNTIME: 'shell',
-      MORVELA_DEBUG_PORT: DEBUG_PORT,
     },
   });
   const ended = once(child, 'exit');
   const printed: string[] = [];
   createInterface({ input: child.stdout }).on('line', line => printed.push(line));
 
-  const attached = await attach(() => child.exitCode !== null);
-  const { window, browser } = attached;
+  const endAll = async (signal: NodeJS.Signals) => {
+    child.kill(signal);
+    await ended;
+    display.close();
+  };
+  const { window, browser } = await attach(() => child.exitCode !== null).catch(async (error: unknown) => {
+    await endAll('SIGTERM');
+    throw error;
+  });
   const valueOf = (label: string) =>
     printed.find(line => line.startsWith(`${label}: `))?.slice(label.length + 2) ?? '';
 
@@ -49,9 +54,7 @@ export const startApplication = async (home: string) => {
     person: (...words: string[]) => findPerson(printed, words),
     stop: async (signal: NodeJS.Signals = 'SIGINT') => {
       await browser.close();
-      child.kill(signal);
-      await ended;
-      display.close();
+      await endAll(signal);
     },
   };
 };
@@ -64,7 +67,9 @@ export const forget = (home: string) => rm(home, { recursive: true, force: true,
 export const attach = async (hasEnded = () => false): Promise<{ browser: Browser; window: Page }> => {
   for (const giveUpAt = Date.now() + 90_000; Date.now() < giveUpAt; await pause(250)) {
     if (hasEnded()) throw new Error('The application ended before its window opened.');
-    const browser = await chromium.connectOverCDP(`http://127.0.0.1:${DEBUG_PORT}`).catch(() => null);
+    const browser = await chromium
+      .connectOverCDP(`http://127.0.0.1:${process.env.MORVELA_DEBUG_PORT}`)
+      .catch(() => null);
     const window = browser
       ?.contexts()[0]
       ?.pages()

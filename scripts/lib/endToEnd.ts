@@ -1,20 +1,38 @@
+import { createServer } from 'node:net';
 import { findBrowser, findProgram, installSystemPackages } from './browser.ts';
 import { buildApplication } from './build.ts';
 import { tallyOf, type Tally } from './checks.ts';
 import { runVitest } from './vitest.ts';
 
-/** The tests' build talks to a backend of its own, beside a running application. */
-const settings = {
-  MORVELA_PORT: '47190',
-  MORVELA_OUT: 'out/e2e',
+/** The tests' build talks to services of its own, beside a running application and other tests. */
+const settingsFor = (port: number) => ({
+  MORVELA_PORT: String(port),
+  MORVELA_OUT: `out/e2e-${port}`,
+  MORVELA_DEBUG_PORT: String(port + 1),
   // The tests have a provider of accounts of their own.
   MORVELA_GOOGLE_CLIENT_ID: 'morvela-e2e',
   MORVELA_GOOGLE_CLIENT_IDS: 'morvela-e2e',
-  MORVELA_GOOGLE_AUTH_URL: 'http://127.0.0.1:47192/consent',
-  MORVELA_GOOGLE_TOKEN_URL: 'http://127.0.0.1:47192/token',
-  MORVELA_GOOGLE_KEYS_URL: 'http://127.0.0.1:47192/certs',
+  MORVELA_GOOGLE_AUTH_URL: `http://127.0.0.1:${port + 2}/consent`,
+  MORVELA_GOOGLE_TOKEN_URL: `http://127.0.0.1:${port + 2}/token`,
+  MORVELA_GOOGLE_KEYS_URL: `http://127.0.0.1:${port + 2}/certs`,
   // And a place of their own for error reports.
-  MORVELA_SENTRY_DSN: 'http://key@127.0.0.1:47193/1',
+  MORVELA_SENTRY_DSN: `http://key@127.0.0.1:${port + 3}/1`,
+});
+
+const isFree = (port: number) =>
+  new Promise<boolean>(resolve => {
+    const server = createServer()
+      .on('error', () => resolve(false))
+      .listen(port, '127.0.0.1', () => server.close(() => resolve(true)));
+  });
+
+/** The first of four free ports in a row. It is mostly the same one, so that the last build can be used again. */
+const findPorts = async () => {
+  for (let port = 47_190; port < 65_000; port += 10) {
+    const free = await Promise.all([0, 1, 2, 3].map(step => isFree(port + step)));
+    if (!free.includes(false)) return port;
+  }
+  throw new Error('No four ports in a row are free.');
 };
 
 /** Drives the built application in a real browser. */
@@ -25,6 +43,7 @@ export const runEndToEnd = async (args: string[] = []): Promise<Tally> => {
     );
     return tallyOf(false);
   }
+  const settings = settingsFor(await findPorts());
   await buildApplication(settings);
   const environment = { ...settings, MORVELA_CHROMIUM: findBrowser() };
   return runVitest(['--config', 'e2e/vitest.config.ts', ...args], environment);
