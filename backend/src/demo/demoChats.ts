@@ -5,7 +5,7 @@ import { huddles } from '../huddles/huddleTable.ts';
 import { notifications } from '../notifications/notificationTable.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
 import { DEMO_FIRMS } from './demoPeople.ts';
-import { minutesAgo } from './minutesAgo.ts';
+import { minutesAgo } from './timeAgo.ts';
 
 type Chat = {
   /** The second one reads the last message, or has not read it yet. */

@@ -7,7 +7,7 @@ import {
 } from '../circle/circleTables.ts';
 import type { Tx } from '../database/database.ts';
 import type { Demo } from './demoData.ts';
-import { minutesAgo } from './minutesAgo.ts';
+import { minutesAgo } from './timeAgo.ts';
 
 /** Both firms are in the circle; the partners write to each other, and an employee would like to join. */
 export const addDemoCircle = async (tx: Tx, { sharma, banerjee }: Demo) => {

@@ -11,7 +11,7 @@ import { hrmsSettings } from '../hrms/hrmsSettingsTable.ts';
 import { firmSettings } from '../settings/firmSettingsTable.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
 import { demoPdf } from './demoPdf.ts';
-import { minutesAgo } from './minutesAgo.ts';
+import { daysAgo } from './timeAgo.ts';
 
 const gstinOf = (state: string, pan: string) => {
   const start = `${state}${pan}1Z`;
@@ -95,14 +95,14 @@ const addFeedback = async (tx: Tx, { firmId, userIds: { meera = '', imran = '' }
     userId: meera,
     rating: 5,
     comment: 'The due dates of all clients on one page save me an hour a day.',
-    createdAt: minutesAgo(9 * 24 * 60),
+    createdAt: daysAgo(9),
   });
   await tx.insert(issueReports).values({
     firmId,
     userId: imran,
     title: 'Search does not find a client by GSTIN',
     description: 'Typing the whole GSTIN finds nothing; the first ten characters do.',
-    createdAt: minutesAgo(6 * 24 * 60),
-    resolvedAt: minutesAgo(4 * 24 * 60),
+    createdAt: daysAgo(6),
+    resolvedAt: daysAgo(4),
   });
 };

@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto';
+import type { InboxChannel } from '@morvela/contract/inbox';
 import type { Tx } from '../database/database.ts';
 import { inboxMessages } from '../inbox/inboxTables.ts';
 import type { Demo } from './demoData.ts';
-import { minutesAgo } from './minutesAgo.ts';
+import { minutesAgo } from './timeAgo.ts';
 
 /** A message without a subject came by WhatsApp. */
 type Message = { minutes: number; sender: string; subject?: string; body: string };
@@ -51,12 +52,16 @@ const rowOf =
   (firmId: string) =>
   ({ minutes, body, ...message }: Message) => ({
     ...message,
-    firmId,
-    // The id of a mail begins with its account.
-    id: `${message.subject ? `gmail-${firmId}` : 'whatsapp'}-${randomUUID()}`,
-    channel: message.subject ? ('email' as const) : ('whatsapp' as const),
-    threadId: randomUUID(),
-    preview: body.slice(0, 120).replaceAll(/\s+/g, ' '),
-    body,
+    ...demoMessage(firmId, message.subject ? 'email' : 'whatsapp', body),
     sentAt: minutesAgo(minutes),
   });
+
+export const demoMessage = (firmId: string, channel: InboxChannel, body: string) => ({
+  firmId,
+  // The id of a mail begins with its account.
+  id: `${channel === 'email' ? `gmail-${firmId}` : 'whatsapp'}-${randomUUID()}`,
+  channel,
+  threadId: randomUUID(),
+  preview: body.slice(0, 120).replaceAll(/\s+/g, ' '),
+  body,
+});

@@ -2,7 +2,7 @@ import type { Tx } from '../database/database.ts';
 import { notifications } from '../notifications/notificationTable.ts';
 import type { Notice } from '../notifications/notify.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
-import { minutesAgo } from './minutesAgo.ts';
+import { minutesAgo } from './timeAgo.ts';
 
 type Told = Notice & { to: string; minutes: number; isRead?: boolean };
 

@@ -4,22 +4,20 @@ import { asc, eq } from 'drizzle-orm';
 import { writeFileOnce } from '../assets/assetFiles.ts';
 import { assets } from '../assets/assetTable.ts';
 import { clients } from '../clients/clientTable.ts';
-import { clientNotices } from '../clients/noticeTable.ts';
 import type { Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
-import { inboxAttachments, inboxMessages } from '../inbox/inboxTables.ts';
 import { rateCards } from '../rates/rateTables.ts';
 import { DEFAULT_GST_RATE } from '../settings/firmSettingsTable.ts';
 import { financialYearOf } from '../tasks/complianceCalendar.ts';
 import { makeCalendarTasks } from '../tasks/syncComplianceCalendar.ts';
 import { insertTasks, type NewTask, type TaskChanges, type TaskEvent } from '../tasks/taskChanges.ts';
-import { messageKey } from '../tasks/taskSources.ts';
 import { taskAttachments, taskComments, taskHistory } from '../tasks/taskTable.ts';
 import { members } from '../users/userTables.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
 import { type Part, type Step, TASK_PLANS, type TaskPlan } from './demoTaskPlans.ts';
+import { addTaskSource } from './demoTaskSources.ts';
+import { daysAgo } from './timeAgo.ts';
 
-const DAY_MS = 86_400_000;
 /** A later sync finds something to do. */
 const CALENDAR_DAYS = 14;
 
@@ -102,7 +100,7 @@ const addTask = async (tx: Tx, scene: Scene, plan: TaskPlan) => {
       udinNumber: plan.udin,
       isChargeable: plan.isChargeable,
       ...priceOf(scene, plan),
-      ...(await addSource(tx, scene, plan, client?.id)),
+      ...(await addTaskSource(tx, scene, plan, client?.id)),
       ...story.changes,
     },
   ]);
@@ -127,8 +125,6 @@ const inWords = (title: string) =>
     .replace('{monthBefore}', monthName(2))
     .replace('{year}', financialYearOf(addDays(todayInIndia(), -365)))
     .replace('{thisYear}', financialYearOf(todayInIndia()));
-
-const daysAgo = (days: number) => new Date(Date.now() - days * DAY_MS);
 
 const priceOf = ({ prices }: Scene, { price, bargain }: TaskPlan): Partial<NewTask> => {
   const card = prices.find(({ name }) => name === price);
@@ -232,87 +228,4 @@ const attachFile = async (
   const file = { ...ids, fileName: name, uploadedByUserId: userId, createdAt };
   await tx.insert(assets).values({ ...file, id, mimeType: 'text/csv', size, confirmedAt: createdAt });
   await tx.insert(taskAttachments).values({ ...file, assetKey: id, fileSize: size });
-};
-
-const addSource = async (
-  tx: Tx,
-  scene: Scene,
-  plan: TaskPlan,
-  clientId: string | undefined,
-): Promise<Partial<NewTask>> => {
-  const { from: source, candidates } = plan;
-  if (!source) return {};
-  const isAiGenerated = !plan.author || source === 'CHAT';
-  const assignmentReason = isAiGenerated
-    ? 'Knows this kind of work and has the fewest open tasks.'
-    : undefined;
-  const clientCandidates = candidates?.flatMap(([index, reason]) => {
-    const client = scene.clients[index];
-    return client ? [{ clientId: client.id, name: client.name, reason }] : [];
-  });
-  const facts = { source, isAiGenerated };
-  const ref = { kind: source, assignmentReason, clientCandidates };
-  if (source === 'CHAT') return { ...facts, sourceRef: ref };
-  if (source === 'NOTICE') {
-    const noticeId = clientId && (await addNotice(tx, scene.firmId, clientId));
-    return { ...facts, sourceKey: `notice:${noticeId}`, sourceRef: { ...ref, noticeId } };
-  }
-  const messageId = await addMessage(tx, scene, plan, source === 'WHATSAPP' ? 'whatsapp' : 'email');
-  return { ...facts, sourceKey: messageKey(messageId), sourceRef: { ...ref, messageId } };
-};
-
-const addNotice = async (tx: Tx, firmId: string, clientId: string) => {
-  const [notice] = await tx
-    .insert(clientNotices)
-    .values({
-      firmId,
-      clientId,
-      portalType: 'GST',
-      noticeRef: 'ZD270926004417K',
-      noticeType: 'ASMT-10',
-      subject: 'Discrepancies in the returns after scrutiny',
-      authority: 'Assistant Commissioner, State Tax',
-      financialYear: financialYearOf(addDays(todayInIndia(), -365)),
-      issuedOn: addDays(todayInIndia(), -8),
-      responseDueOn: addDays(todayInIndia(), 1),
-      portalStatus: 'Pending for reply',
-      documentUrl: 'https://services.gst.gov.in/',
-    })
-    .returning();
-  return notice?.id;
-};
-
-const addMessage = async (tx: Tx, scene: Scene, plan: TaskPlan, channel: 'email' | 'whatsapp') => {
-  const { subject, body = '', file } = plan.message ?? {};
-  const client = scene.clients[plan.client ?? -1];
-  const isEmail = channel === 'email';
-  // The id of a mail begins with its account.
-  const id = isEmail ? `gmail-${scene.firmId}-${randomUUID()}` : `whatsapp-${randomUUID()}`;
-  const ids = { firmId: scene.firmId, messageId: id };
-  await tx.insert(inboxMessages).values({
-    firmId: scene.firmId,
-    id,
-    channel,
-    threadId: randomUUID(),
-    sender: (isEmail ? client?.email : client?.phone) ?? 'office@unknown-sender.example',
-    recipients: isEmail ? 'office@firm.example' : null,
-    subject,
-    preview: body.slice(0, 120).replaceAll(/\s+/g, ' '),
-    body,
-    sentAt: daysAgo(plan.age + 0.1),
-    isUnread: false,
-  });
-  if (file) {
-    const content = Buffer.from('Supplier,Invoice,Taxable,Tax\nNandi Transport,NT/80,52000,9360\n');
-    const sent = {
-      ...ids,
-      id: 'part-2',
-      filename: file,
-      mimeType: 'text/csv',
-      size: content.length,
-      content,
-    };
-    await tx.insert(inboxAttachments).values(sent);
-  }
-  return id;
 };
