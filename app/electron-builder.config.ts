@@ -29,6 +29,8 @@ const config: Configuration = {
     hardenedRuntime: true,
     notarize: true,
     entitlements: 'packaging/entitlements.mac.plist',
+    // Sound is recorded in a process beside the main one, and the usual rights have no microphone.
+    entitlementsInherit: 'packaging/entitlements.mac.plist',
     extendInfo: {
       NSMicrophoneUsageDescription:
         'Morvela uses the microphone for calls and for speaking to the assistant.',
