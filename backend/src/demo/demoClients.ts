@@ -2,7 +2,6 @@ import { sql } from 'drizzle-orm';
 import { clients } from '../clients/clientTable.ts';
 import type { Tx } from '../database/database.ts';
 import { nextNumber } from '../firms/nextNumber.ts';
-import { rateCards } from '../rates/rateTables.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
 
 type Plan = Partial<typeof clients.$inferInsert> & { name: string; assignedTo: string };
@@ -102,17 +101,6 @@ const BANERJEE: Plan[] = [
   },
 ];
 
-/** What the firm charges for its commonest services. */
-const PRICES = [
-  { name: 'GST return, monthly', section: 'GST', category: 'GST', amount: 2500 },
-  { name: 'TDS return, quarterly', section: 'TDS', category: 'TDS', amount: 3000 },
-  { name: 'Income tax return', section: 'Income Tax', category: 'INCOME_TAX', amount: 5000 },
-  { name: 'Tax audit', section: 'Audit', category: 'INCOME_TAX', amount: 45_000 },
-  { name: 'Annual filing with the ROC', section: 'Company law', category: 'MCA', amount: 12_000 },
-  { name: 'Certificate', section: 'Certification', category: 'OTHER', amount: 4000 },
-  { name: 'Reply to a notice', section: 'Representation', category: 'NOTICE', amount: 15_000 },
-];
-
 export const addDemoClients = async (tx: Tx, demo: Demo) => {
   await addClients(tx, demo.sharma, SHARMA);
   await addClients(tx, demo.banerjee, BANERJEE);
@@ -129,5 +117,4 @@ const addClients = async (tx: Tx, { firmId, userIds }: DemoFirm, plans: Plan[]) 
     }),
   );
   await tx.insert(clients).values(rows);
-  await tx.insert(rateCards).values(PRICES.map(price => Object.assign({ firmId }, price)));
 };

@@ -32,12 +32,12 @@ type DemoPart = { name: string; add: (tx: Tx, demo: Demo) => Promise<unknown> };
 const parts: DemoPart[] = [
   { name: 'firms', add: addDemoFirms },
   { name: 'clients', add: addDemoClients },
+  { name: 'rates', add: addDemoRates },
   { name: 'tasks', add: addDemoTasks },
   { name: 'chats', add: addDemoChats },
   { name: 'notifications', add: addDemoNotifications },
   { name: 'circle', add: addDemoCircle },
   { name: 'inbox', add: addDemoInbox },
-  { name: 'rates', add: addDemoRates },
   { name: 'invoices', add: addDemoInvoices },
   { name: 'attendance', add: addDemoAttendance },
   { name: 'knowledge', add: addDemoKnowledge },

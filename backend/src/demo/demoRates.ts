@@ -4,26 +4,27 @@ import type { Tx } from '../database/database.ts';
 import { globalRateCards, rateCards } from '../rates/rateTables.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
 
-/** Prices that the firms began with, and what the recommended scale calls the same service. */
-const IN_SCALE = [
-  ['GST return, monthly', 'GST return'],
-  ['TDS return, quarterly', 'TDS or TCS return with more than 5 entries'],
-  ['Income tax return', 'Return with salary and other sources'],
-  ['Tax audit', 'Tax audit'],
-  ['Annual filing with the ROC', 'Annual filing with the Registrar'],
-  ['Reply to a notice', 'Reply to a GST notice'],
-] as const;
+/** What a firm charges for its commonest services, most of them under the name that the recommended scale has for them. */
+const PRICES = [
+  { name: 'GST return', category: 'GST', amount: 2500 },
+  { name: 'TDS or TCS return with more than 5 entries', category: 'TDS', amount: 3000 },
+  { name: 'Return with salary and other sources', category: 'INCOME_TAX', amount: 5000 },
+  { name: 'Tax audit', category: 'INCOME_TAX', amount: 45_000 },
+  { name: 'Annual filing with the Registrar', category: 'MCA', amount: 12_000 },
+  { name: 'Certificate', section: 'Certification', category: 'OTHER', amount: 4000 },
+  { name: 'Reply to a GST notice', category: 'NOTICE', amount: 15_000 },
+];
 
 export const addDemoRates = async (tx: Tx, { sharma, banerjee }: Demo) => {
   const scale = await tx.select().from(globalRateCards);
-  for (const { firmId } of [sharma, banerjee])
-    for (const [price, service] of IN_SCALE) {
-      const entry = scale.find(({ name }) => name === service);
-      await tx
-        .update(rateCards)
-        .set({ globalRateCardId: entry?.id, name: service, section: entry?.section })
-        .where(and(eq(rateCards.firmId, firmId), eq(rateCards.name, price)));
-    }
+  for (const { firmId } of [sharma, banerjee]) {
+    const prices = PRICES.map(({ name, section, category, amount }) => {
+      const entry = scale.find(service => service.name === name);
+      const globalRateCardId = entry?.id;
+      return { firmId, globalRateCardId, name, section: entry?.section ?? section, category, amount };
+    });
+    await tx.insert(rateCards).values(prices);
+  }
   await agree(tx, sharma, { client: 'Kaveri Spices Private Limited', service: 'GST return', amount: 4000 });
   await agree(tx, sharma, {
     client: 'Rohan Bhatia',

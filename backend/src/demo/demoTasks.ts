@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { Readable } from 'node:stream';
-import { asc, eq } from 'drizzle-orm';
+import { and, asc, eq, isNull } from 'drizzle-orm';
 import { writeFileOnce } from '../assets/assetFiles.ts';
 import { assets } from '../assets/assetTable.ts';
 import { clients } from '../clients/clientTable.ts';
@@ -44,7 +44,10 @@ const addTasks = async (tx: Tx, { firmId, userIds }: DemoFirm, cast: Record<Part
       .from(clients)
       .where(eq(clients.firmId, firmId))
       .orderBy(asc(clients.clientNumber)),
-    prices: await tx.select().from(rateCards).where(eq(rateCards.firmId, firmId)),
+    prices: await tx
+      .select()
+      .from(rateCards)
+      .where(and(eq(rateCards.firmId, firmId), isNull(rateCards.clientId))),
   };
   for (const plan of [...pastReturns(), ...TASK_PLANS]) await addTask(tx, scene, plan);
   await makeCalendarTasks(tx, firmId, CALENDAR_DAYS);
@@ -69,7 +72,7 @@ const pastReturns = (): TaskPlan[] =>
       age: 30 * months - 2,
       author: 'partner' as const,
       assignee: 'senior' as const,
-      price: 'GST return, monthly',
+      price: 'GST return',
       steps: ['start', 'submit', 'approve', 'close'] as Step[],
     })),
   );
