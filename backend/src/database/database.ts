@@ -1,6 +1,7 @@
 import { NodePgSession, NodePgTransaction } from 'drizzle-orm/node-postgres/session';
 import { PgDialect } from 'drizzle-orm/pg-core';
 import { Pool, type QueryResultRow } from 'pg';
+import { isUuid } from './isUuid.ts';
 
 /** An open transaction: Drizzle's queries, and `transaction` for a part that may fail by itself. */
 export type Tx = NodePgTransaction<Record<string, never>, Record<string, never>>;
@@ -27,7 +28,7 @@ export const closePools = async () => {
  * `tx` in there: anything else is outside the firm and is not undone with the rest.
  */
 export const inFirm = <Result>(firm: { firmId: string }, rule: (tx: Tx) => Promise<Result>) => {
-  if (!/^[\da-f-]{36}$/i.test(firm.firmId)) throw new Error('A firm id must be a UUID');
+  if (!isUuid(firm.firmId)) throw new Error('A firm id must be a UUID');
   return transact(memberPool, `begin; set local morvela.firm_id = '${firm.firmId}'`, rule);
 };
 

@@ -7,7 +7,7 @@ import type {
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
 import { issueIdToken } from '../identity/idTokens.ts';
-import { aFirm, callerWith, type TestFirm } from '../testing/aFirm.ts';
+import { aFirm, callerWith, type TestFirm, type TestPerson } from '../testing/aFirm.ts';
 import { attendanceDays } from './attendanceTables.ts';
 import { hrmsSettings } from './hrmsSettingsTable.ts';
 import { departments, employees, holidays, leaveRequests, leaveTypes, workSchedules } from './staffTables.ts';
@@ -36,11 +36,11 @@ const aFirmWithHr = async (settings: Partial<HrmsSettings> = {}) => {
   return { ...firm, person };
 };
 
-type Person = Awaited<ReturnType<TestFirm['person']>>;
-const todayOf = async (person: Person) => (await person.get<AttendanceToday>('/hrms/attendance/today')).data;
-const figures = async (person: Person, query = '') =>
+const todayOf = async (person: TestPerson) =>
+  (await person.get<AttendanceToday>('/hrms/attendance/today')).data;
+const figures = async (person: TestPerson, query = '') =>
   (await person.get<AttendanceDashboard>(`/hrms/attendance/dashboard${query}`)).data;
-const mark = (person: Person, what: string, body: object = {}) =>
+const mark = (person: TestPerson, what: string, body: object = {}) =>
   person.post<AttendanceToday>(`/hrms/attendance/${what}`, body);
 
 const approveLeave = (firm: TestFirm, userId: string, firstDay: string, lastDay = firstDay) =>

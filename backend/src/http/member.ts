@@ -1,5 +1,6 @@
 import { hasPermission, WILDCARD_ALL } from '@morvela/contract/permissions';
 import { querySystem } from '../database/database.ts';
+import { isUuid } from '../database/isUuid.ts';
 import { type IdentityClaims, verifyIdToken } from '../identity/idTokens.ts';
 import { effectivePermissions, MANAGING_ROLES } from '../users/roles.ts';
 import { forbidden, notSignedIn } from './refusals.ts';
@@ -71,7 +72,7 @@ export const findMember = async (authorization: string | undefined, firmHeader: 
   if (typeof firmHeader !== 'string' || !firmHeader)
     throw forbidden('Your account has no active firm for this.');
   const firmId = firmHeader.toLowerCase();
-  if (!/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/.test(firmId)) throw forbidden(REVOKED.notInFirm);
+  if (!isUuid(firmId)) throw forbidden(REVOKED.notInFirm);
   return readMember(claims, firmId);
 };
 

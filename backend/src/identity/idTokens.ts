@@ -1,5 +1,6 @@
 import { createPrivateKey, createPublicKey, generateKeyPairSync, type KeyObject } from 'node:crypto';
 import { createRemoteJWKSet, errors, jwtVerify, type JWTVerifyGetKey, SignJWT } from 'jose';
+import { isUuid } from '../database/isUuid.ts';
 import { notSignedIn, Refusal } from '../http/refusals.ts';
 import { REVOKED } from '../http/revoked.ts';
 import { settings } from '../settings.ts';
@@ -107,7 +108,7 @@ const verify = async (token: string): Promise<IdentityClaims> => {
   });
   const userId = payload.sub ?? '';
   // Accounts of a shared identity project that were not made for Morvela carry other ids.
-  if (!/^[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}$/i.test(userId)) throw notSignedIn(REVOKED.noUser);
+  if (!isUuid(userId)) throw notSignedIn(REVOKED.noUser);
   return { userId, signedInAt: Number(payload.auth_time), expiresAt: Number(payload.exp) };
 };
 

@@ -19,6 +19,7 @@ import { settings } from '../settings.ts';
 import { aFirm, callerWith } from '../testing/aFirm.ts';
 import { testBackend } from '../testing/testBackend.ts';
 import { endSessions, setPassword } from './accounts.ts';
+import { issueIdToken } from './idTokens.ts';
 
 const PASSWORD = 'Monsoon-2027';
 const google = generateKeyPairSync('rsa', { modulusLength: 2048 });
@@ -121,7 +122,6 @@ test('sessions end with the old password, at once when they are ended for all de
 
   const earlier = new Date(Date.now() - 5000);
   await acrossFirms(tx => endSessions(tx, person.id));
-  const { issueIdToken } = await import('./idTokens.ts');
   const old = await issueIdToken(person, { signedInAt: earlier });
   const fresh = await issueIdToken(person);
   const change = { newPassword: 'weak' };

@@ -30,7 +30,6 @@ export const toInvoice = (invoice: typeof invoices.$inferSelect): Invoice => ({
   dueDate: toInstant(invoice.dueDay),
   notes: invoice.notes,
   status: invoice.status,
-  // Made when somebody asks for it.
   pdfUrl: null,
   createdAt: invoice.createdAt.toISOString(),
   paidAt: invoice.paidAt?.toISOString() ?? null,

@@ -1,5 +1,5 @@
 import { generateKeyPairSync, randomUUID } from 'node:crypto';
-import { sql } from 'drizzle-orm';
+import { eq, sql } from 'drizzle-orm';
 import { decodeJwt, SignJWT } from 'jose';
 import { beforeAll, expect, test } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
@@ -7,7 +7,6 @@ import { addDemoData, findDemo } from '../demo/demoData.ts';
 import type { KnownRoute } from '../http/app.ts';
 import { issueIdToken } from '../identity/idTokens.ts';
 import { users } from '../users/userTables.ts';
-import { eq } from 'drizzle-orm';
 import { sampleInput, takesAnId } from './sampleInput.ts';
 import { testBackend } from './testBackend.ts';
 
