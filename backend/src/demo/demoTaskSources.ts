@@ -1,5 +1,5 @@
 import type { InboxChannel } from '@morvela/contract/inbox';
-import { clientNotices } from '../clients/noticeTable.ts';
+import { clientNotices } from '../clients/clientNoticeTable.ts';
 import type { clients } from '../clients/clientTable.ts';
 import type { Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';

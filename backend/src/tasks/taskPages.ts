@@ -26,12 +26,17 @@ const COLUMNS: Record<TaskSortField, SQLWrapper[]> = {
 
 const sortBy = (field: TaskSortField, order: 'asc' | 'desc'): Sort => {
   const isDescending = order === 'desc';
-  // Who asks for the latest days wants to see days, so tasks without one come last there too.
-  const isEmptyFirst = { dueDate: false, closedAt: !isDescending }[field as string] ?? isDescending;
+  const isEmptyFirst = startsEmpty(field, isDescending);
   return [
     ...COLUMNS[field].map(column => ({ column, isDescending, isEmptyFirst })),
     { column: tasks.number, isDescending, isEmptyFirst: isDescending },
   ];
+};
+
+const startsEmpty = (field: TaskSortField, isDescending: boolean) => {
+  // Who asks for the latest days wants to see days, so tasks without one come last there too.
+  if (field === 'dueDate') return false;
+  return field === 'closedAt' ? !isDescending : isDescending;
 };
 
 export const sortOf = ({ sortBy: field, sortOrder = 'asc' }: Pick<TaskListQuery, 'sortBy' | 'sortOrder'>) =>

@@ -1,6 +1,6 @@
 import type { TaskSourceLink, TaskSourcePayload } from '@morvela/contract/tasks';
 import { and, eq, inArray } from 'drizzle-orm';
-import { clientNotices } from '../clients/noticeTable.ts';
+import { clientNotices } from '../clients/clientNoticeTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { toWrittenDay } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
