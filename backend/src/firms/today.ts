@@ -1,7 +1,8 @@
 const INDIA_AHEAD_MS = 5.5 * 3_600_000;
 
 /** The calendar day in India, "YYYY-MM-DD", wherever the server stands. */
-export const todayInIndia = (now = Date.now()) => new Date(now + INDIA_AHEAD_MS).toISOString().slice(0, 10);
+export const todayInIndia = (now = new Date()) =>
+  new Date(now.getTime() + INDIA_AHEAD_MS).toISOString().slice(0, 10);
 
 export const addDays = (day: string, days: number) =>
   new Date(Date.parse(day) + days * 86_400_000).toISOString().slice(0, 10);

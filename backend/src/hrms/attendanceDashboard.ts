@@ -7,13 +7,13 @@ import { members } from '../users/userTables.ts';
 import { type AttendanceDay, attendanceDays } from './attendanceTables.ts';
 import { departments, employees, leaveRequests } from './staffTables.ts';
 import { isCounted, hrRecord, isStanding, joinedDay, readCalendar } from './workforce.ts';
-import { isShiftOver, minutesBetween } from './workingDay.ts';
+import { isDayOver, minutesBetween } from './workingDay.ts';
 
 /** How one day went, or goes. */
 export const getAttendanceDashboard = (member: Member, date?: string): Promise<AttendanceDashboard> =>
   inFirm(member, async tx => {
     const now = new Date();
-    const today = todayInIndia(now.getTime());
+    const today = todayInIndia(now);
     const day = date ?? today;
     const [people, away, calendar] = await Promise.all([
       tx
@@ -49,7 +49,7 @@ export const getAttendanceDashboard = (member: Member, date?: string): Promise<A
     const rows = people.map(({ userId, department, scheduleId, attendance }) => {
       const schedule = calendar.scheduleOf(scheduleId);
       const isExpected = calendar.isWorkingDay(day, schedule) && !onLeave.has(userId);
-      const isOver = day < today || (day === today && isShiftOver(schedule, now));
+      const isOver = isDayOver(schedule, day, now);
       return {
         department: department ?? 'No department',
         attendance: attendance?.checkInAt ? attendance : undefined,

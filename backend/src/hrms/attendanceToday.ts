@@ -20,7 +20,7 @@ export type Day = Awaited<ReturnType<typeof readDay>>;
 export const readDay = async (tx: Tx, member: Member) => {
   const { firmId, userId } = member;
   const now = new Date();
-  const today = todayInIndia(now.getTime());
+  const today = todayInIndia(now);
   const own = and(eq(attendanceDays.firmId, firmId), eq(attendanceDays.userId, userId));
   const [[saved], schedule, [holiday], [leave], [attendance], taken, [open]] = await Promise.all([
     tx.select().from(hrmsSettings).where(eq(hrmsSettings.firmId, firmId)),

@@ -1,13 +1,13 @@
 import type { AttendanceTrendPoint } from '@morvela/contract/hrms';
 import { and, between, count, eq, gte, isNotNull, lte, not, sql } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
-import { addDays, todayInIndia } from '../firms/today.ts';
+import { addDays } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { members } from '../users/userTables.ts';
 import { attendanceDays } from './attendanceTables.ts';
 import { employees, leaveRequests } from './staffTables.ts';
 import { isCounted, hrRecord, isStanding, joinedDay, readCalendar } from './workforce.ts';
-import { isShiftOver } from './workingDay.ts';
+import { isDayOver } from './workingDay.ts';
 
 /** One point for each day, also for days on which nothing was recorded. */
 export const getAttendanceTrend = (
@@ -16,7 +16,6 @@ export const getAttendanceTrend = (
 ): Promise<AttendanceTrendPoint[]> =>
   inFirm(member, async tx => {
     const now = new Date();
-    const today = todayInIndia(now.getTime());
     const [recorded, leave, joined, calendar] = await Promise.all([
       tx
         .select({
@@ -51,7 +50,7 @@ export const getAttendanceTrend = (
       const headcount = joined.reduce((sum, { day, people }) => (day <= date ? sum + people : sum), 0);
       const onLeave = onLeaveOn.get(date) ?? 0;
       const isWorking = calendar.isWorkingDay(date, calendar.usual);
-      const isOver = date < today || (date === today && isShiftOver(calendar.usual, now));
+      const isOver = isDayOver(calendar.usual, date, now);
       return {
         date,
         isWorkingDay: isWorking,

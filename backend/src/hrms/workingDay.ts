@@ -1,5 +1,5 @@
 import type { AttendanceStatus, WorkSchedule } from '@morvela/contract/hrms';
-import { minuteOfDayInIndia } from '../firms/today.ts';
+import { minuteOfDayInIndia, todayInIndia } from '../firms/today.ts';
 
 /** "09:30" → 570 */
 const minuteOf = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3, 5));
@@ -10,8 +10,11 @@ export const minutesBetween = (start: Date, end: Date) =>
 export const isWorkingDay = ({ workingDays }: Pick<WorkSchedule, 'workingDays'>, day: string) =>
   workingDays.includes(new Date(day).getUTCDay());
 
-export const isShiftOver = ({ endTime }: WorkSchedule, now: Date) =>
-  minuteOfDayInIndia(now) >= minuteOf(endTime);
+/** From the end of the working hours on. */
+export const isDayOver = ({ endTime }: WorkSchedule, day: string, now: Date) => {
+  const today = todayInIndia(now);
+  return day < today || (day === today && minuteOfDayInIndia(now) >= minuteOf(endTime));
+};
 
 type Declared = Extract<AttendanceStatus, 'WORK_FROM_HOME' | 'FIELD_WORK'>;
 

@@ -7,7 +7,7 @@ import { visibleTo } from './taskRights.ts';
 import { searchText, tasks } from './taskTable.ts';
 
 /** Still to be done. */
-export const OPEN_STATUSES = ['PENDING', 'IN_PROGRESS', 'REVIEW'] as const satisfies TaskStatus[];
+const OPEN_STATUSES = ['PENDING', 'IN_PROGRESS', 'REVIEW'] as const satisfies TaskStatus[];
 /** Not closed for good, and not set aside as no task at all. */
 export const UNLOCKED_STATUSES = [...OPEN_STATUSES, 'COMPLETED'] as const satisfies TaskStatus[];
 
