@@ -11,6 +11,7 @@ const PROJECTS = [
   'backend',
   'shell',
   'e2e',
+  'bench',
 ];
 
 const inRoot = { cwd: root, shell: process.platform === 'win32' };
