@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { often } from './testing/often.ts';
 
 const program = join(import.meta.dirname, 'testing/backendWithNotes.ts');
 let dataFolder: string;
@@ -93,33 +94,37 @@ const processesIn = async (folder: string) => {
   return folders.filter(name => name === folder);
 };
 
-test('killed under writes, backend or database, it loses no answered change and comes back', async () => {
-  let { child, address } = await start();
-  const answered: string[] = [];
-  for (let round = 0; round < 3; round++) {
-    const writing = keepWriting(address, `database-${round}`);
-    await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(20), patiently);
-    process.kill(await databasePid(), 'SIGKILL');
-    const before = writing.answered.length;
-    await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(before + 20), patiently);
-    await writing.stop();
-    answered.push(...writing.answered);
-  }
-  for (let round = 0; round < 2; round++) {
-    const writing = keepWriting(address, `backend-${round}`);
-    await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(20), patiently);
-    await stopWith(child, 'SIGKILL');
-    await writing.stop();
-    answered.push(...writing.answered);
-    ({ child, address } = await start());
-  }
-  const kept = await notesAt(address);
-  expect(answered.filter(name => !kept.has(name))).toEqual([]);
-  const halfDone = [...kept].filter(
-    name => name.includes('-') && !name.endsWith(' too') && !kept.has(`${name} too`),
-  );
-  expect(halfDone).toEqual([]);
-}, 240_000);
+test(
+  'killed under writes, backend or database, it loses no answered change and comes back',
+  async () => {
+    let { child, address } = await start();
+    const answered: string[] = [];
+    for (let round = 0; round < often(3, 25); round++) {
+      const writing = keepWriting(address, `database-${round}`);
+      await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(20), patiently);
+      process.kill(await databasePid(), 'SIGKILL');
+      const before = writing.answered.length;
+      await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(before + 20), patiently);
+      await writing.stop();
+      answered.push(...writing.answered);
+    }
+    for (let round = 0; round < often(2, 25); round++) {
+      const writing = keepWriting(address, `backend-${round}`);
+      await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(20), patiently);
+      await stopWith(child, 'SIGKILL');
+      await writing.stop();
+      answered.push(...writing.answered);
+      ({ child, address } = await start());
+    }
+    const kept = await notesAt(address);
+    expect(answered.filter(name => !kept.has(name))).toEqual([]);
+    const halfDone = [...kept].filter(
+      name => name.includes('-') && !name.endsWith(' too') && !kept.has(`${name} too`),
+    );
+    expect(halfDone).toEqual([]);
+  },
+  often(240_000, 1_800_000),
+);
 
 test('a second start beside a running one says so and leaves its data alone', async () => {
   const first = await start();

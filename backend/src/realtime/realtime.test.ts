@@ -6,6 +6,7 @@ import { WebSocket } from 'ws';
 import { acrossFirms } from '../database/database.ts';
 import { firms } from '../firms/firmTable.ts';
 import { aFirm, type TestPerson } from '../testing/aFirm.ts';
+import { often } from '../testing/often.ts';
 import { connectTo, openWindow, PATIENCE } from '../testing/openWindow.ts';
 import { testBackend } from '../testing/testBackend.ts';
 import { members, users } from '../users/userTables.ts';
@@ -89,23 +90,55 @@ test('what nobody understands changes nothing; what is too large ends its socket
   await expect(listener.hears('new-message')).resolves.toEqual(aMessage);
 });
 
-test('who stops reading is dropped, and the others do not notice', async () => {
-  const firm = await aFirm();
-  const person = await firm.person();
-  const [reader, sleeper] = [await openWindow(person), await openWindow(person)];
-  sleeper.socket.pause();
-  const wasDropped = vi.fn<() => void>();
-  sleeper.socket.on('close', wasDropped);
-
-  const body = 'x'.repeat(100_000);
-  for (let count = 1; count <= 200; count++) {
-    publish(firm.id, [person.id], { type: 'new-message', data: { ...aMessage, body } });
-    await vi.waitFor(() => expect(reader.frames).toHaveLength(count), PATIENCE);
+const openWindows = async (person: TestPerson, count: number) => {
+  const windows: Awaited<ReturnType<typeof openWindow>>[] = [];
+  while (windows.length < count) {
+    const together = Math.min(100, count - windows.length);
+    windows.push(...(await Promise.all(Array.from({ length: together }, () => openWindow(person)))));
   }
-  sleeper.socket.resume();
-  await vi.waitFor(() => expect(wasDropped).toHaveBeenCalled(), PATIENCE);
-  expect(sleeper.frames.length).toBeLessThan(200);
-});
+  return windows;
+};
+
+const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1]!;
+
+test(
+  'who stops reading is dropped, and the others do not notice',
+  async () => {
+    const firm = await aFirm();
+    const [awake, asleep] = [await firm.person(), await firm.person()];
+    const readers = await openWindows(awake, often(1, 4950));
+    const sleepers = await openWindows(asleep, often(1, 50));
+    const timeToReaders = async () => {
+      const start = performance.now();
+      publish(firm.id, [awake.id], { type: 'new-message', data: aMessage });
+      await vi.waitFor(() => expect(readers.every(({ frames }) => frames.length === 1)).toBe(true), PATIENCE);
+      for (const { frames } of readers) frames.length = 0;
+      return performance.now() - start;
+    };
+    const usualTimes: number[] = [];
+    for (let count = 0; count < 20; count++) usualTimes.push(await timeToReaders());
+
+    const wasDropped = vi.fn<() => void>();
+    for (const { socket } of sleepers) socket.on('close', wasDropped).pause();
+    const usualMemory = process.memoryUsage().external;
+    let mostMemory = 0;
+    const times: number[] = [];
+    const body = 'x'.repeat(100_000);
+    const endsAt = performance.now() + often(0, 60_000);
+    while (times.length < 200 || performance.now() < endsAt) {
+      publish(firm.id, [asleep.id], { type: 'new-message', data: { ...aMessage, body } });
+      times.push(await timeToReaders());
+      mostMemory = Math.max(mostMemory, process.memoryUsage().external - usualMemory);
+    }
+    for (const { socket } of sleepers) socket.resume();
+    await vi.waitFor(() => expect(wasDropped).toHaveBeenCalledTimes(sleepers.length), PATIENCE);
+    expect(sleepers.every(({ frames }) => frames.length < 200)).toBe(true);
+    expect(mostMemory).toBeLessThan(100_000_000);
+    // A few sockets are served too quickly to tell.
+    if (isSoak) expect(median(times)).toBeLessThan(1.2 * median(usualTimes));
+  },
+  often(20_000, 300_000),
+);
 
 const change = <Table extends PgTable>(table: Table, values: PgUpdateSetSource<Table>, condition: SQL) =>
   acrossFirms(tx => tx.update(table).set(values).where(condition));
