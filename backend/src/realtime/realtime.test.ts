@@ -134,8 +134,8 @@ test(
     await vi.waitFor(() => expect(wasDropped).toHaveBeenCalledTimes(sleepers.length), PATIENCE);
     expect(sleepers.every(({ frames }) => frames.length < 200)).toBe(true);
     expect(mostMemory).toBeLessThan(100_000_000);
-    // A few sockets are served too quickly to tell.
-    if (isSoak) expect(median(times)).toBeLessThan(1.2 * median(usualTimes));
+    // The time to a single socket says little.
+    expect(median(times) / median(usualTimes)).toBeLessThan(often(20, 1.2));
   },
   often(20_000, 300_000),
 );
