@@ -6,6 +6,7 @@ import { inFirm, type Tx } from '../database/database.ts';
 import { takeTurn } from '../database/takeTurn.ts';
 import { can, type Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
+import { CHANNEL_RIGHTS } from '../inbox/unreadInbox.ts';
 import { findAssignee } from './taskAssignment.ts';
 import { announceTask, insertTasks } from './taskChanges.ts';
 import { notifyAssignee } from './taskNotices.ts';
@@ -93,7 +94,7 @@ const sourceOf = async (tx: Tx, author: Member, { source = 'MANUAL', sourceRef }
   };
   if (!messageId) return facts;
   const channel = messageId.startsWith('whatsapp-') ? 'whatsapp' : 'email';
-  if (!can(author, `inbox:${channel}:access`)) throw forbidden('You do not have access to this message.');
+  if (!can(author, CHANNEL_RIGHTS[channel])) throw forbidden('You do not have access to this message.');
   const sourceKey = messageKey(messageId);
   // Two people may turn the same message into a task at once.
   await takeTurn(tx, author.firmId, sourceKey);
