@@ -1,11 +1,6 @@
 import { Spinner } from '@morvela/ui';
 import { useTranslation } from 'react-i18next';
-import { AttachmentList } from '../../inbox/AttachmentList.tsx';
-import {
-  type EmailAttachment,
-  toAttachmentItems,
-  useEmailAttachmentDownload,
-} from '../../inbox/emailAttachments.ts';
+import { SourceFileList } from '../source/SourceFileList.tsx';
 import { useGetTaskSourceQuery } from '../tasksApi.ts';
 
 /** Files of the message that the task was made from. */
@@ -28,12 +23,7 @@ export const EmailSourceAttachments = ({ taskId }: { taskId: string }) => {
   return (
     <div className="mt-3">
       <h3 className="mb-1.5 text-xs font-semibold text-neutral-600">{t('detail.emailAttachments')}</h3>
-      <DownloadableList taskId={taskId} attachments={source.attachments} />
+      <SourceFileList taskId={taskId} attachments={source.attachments} />
     </div>
   );
-};
-
-const DownloadableList = ({ taskId, attachments }: { taskId: string; attachments: EmailAttachment[] }) => {
-  const { openAttachment } = useEmailAttachmentDownload({ taskId });
-  return <AttachmentList items={toAttachmentItems(attachments)} openItem={openAttachment} />;
 };

@@ -1,15 +1,10 @@
 import { Paperclip } from 'lucide-react';
-import { AttachmentList } from '../../inbox/AttachmentList.tsx';
-import {
-  type EmailAttachment,
-  toAttachmentItems,
-  useEmailAttachmentDownload,
-} from '../../inbox/emailAttachments.ts';
+import type { EmailAttachment } from '../../inbox/emailAttachments.ts';
+import { SourceFileList } from './SourceFileList.tsx';
 
 type Props = { taskId: string; attachments: EmailAttachment[] };
 
 export const SourceAttachments = ({ taskId, attachments }: Props) => {
-  const { openAttachment } = useEmailAttachmentDownload({ taskId });
   if (attachments.length === 0) return null;
   return (
     <div>
@@ -17,7 +12,7 @@ export const SourceAttachments = ({ taskId, attachments }: Props) => {
         <Paperclip size={14} aria-hidden />
         {attachments.length === 1 ? '1 attachment' : `${attachments.length} attachments`}
       </h3>
-      <AttachmentList items={toAttachmentItems(attachments)} openItem={openAttachment} />
+      <SourceFileList taskId={taskId} attachments={attachments} />
     </div>
   );
 };
