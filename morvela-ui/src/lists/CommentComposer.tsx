@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { Button } from '../controls/Button.tsx';
 import { AvatarInitials } from '../indicators/AvatarInitials.tsx';
 
-export type CommentComposerProps = {
+type CommentComposerProps = {
   author: { initials: string; gradient?: string };
   /** Gets the trimmed text; a promise that fails brings the text back. */
   onPost: (text: string) => void | Promise<unknown>;

@@ -11,7 +11,7 @@ export type ShellAction = {
   href?: string;
 };
 
-export type SidebarActionsProps = { actions?: ShellAction[]; collapsed?: boolean };
+type SidebarActionsProps = { actions?: ShellAction[]; collapsed?: boolean };
 
 export function SidebarActions({ actions, collapsed = false }: SidebarActionsProps) {
   if (!actions?.length) return null;

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 
 export type ShellWorkspace = { title: ReactNode; subtitle?: ReactNode; meta?: ReactNode };
 
-export type SidebarWorkspaceProps = { workspace?: ShellWorkspace; collapsed?: boolean };
+type SidebarWorkspaceProps = { workspace?: ShellWorkspace; collapsed?: boolean };
 
 export function SidebarWorkspace({ workspace, collapsed = false }: SidebarWorkspaceProps) {
   if (!workspace || collapsed) return null;

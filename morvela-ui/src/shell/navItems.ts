@@ -23,7 +23,7 @@ export type NavSection = {
   items: NavItem[];
 };
 
-export type PlacedNavItem = { item: NavItem; ancestorKeys: string[] };
+type PlacedNavItem = { item: NavItem; ancestorKeys: string[] };
 
 /** Every item with its ancestors' keys, outermost first; a parent stands before its children. */
 export const flattenNavItems = (items: NavItem[], ancestorKeys: string[] = []): PlacedNavItem[] =>

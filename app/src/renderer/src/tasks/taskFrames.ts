@@ -2,7 +2,7 @@ import { baseApi } from '../app/baseApi.ts';
 import { store } from '../app/store.ts';
 
 /** Everything cached about one task, wherever it is shown. */
-export const taskTags = (id: string) =>
+const taskTags = (id: string) =>
   [id, 'LIST', `HISTORY_${id}`, `COMMENTS_${id}`, `ATTACHMENTS_${id}`].map(
     tag => ({ type: 'Task', id: tag }) as const,
   );

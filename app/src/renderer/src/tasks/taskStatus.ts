@@ -11,7 +11,7 @@ export type TaskViewStatus =
   | 'closed'
   | 'notATask';
 
-export type TaskStatusPill = { intent: StatusTone; label: string };
+type TaskStatusPill = { intent: StatusTone; label: string };
 
 export const TASK_STATUS: Readonly<Record<TaskViewStatus, TaskStatusPill>> = {
   notStarted: { intent: 'neutral', label: 'Not Started' },

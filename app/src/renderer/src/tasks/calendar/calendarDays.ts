@@ -12,7 +12,7 @@ export const WEEKDAYS = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'] as con
 
 export const dayKey = (day: Dayjs) => day.format('YYYY-MM-DD');
 
-export const mondayOf = (day: Dayjs) => day.subtract((day.day() + 6) % 7, 'day');
+const mondayOf = (day: Dayjs) => day.subtract((day.day() + 6) % 7, 'day');
 
 const inARow = (first: Dayjs, count: number, unit: 'day' | 'week') =>
   Array.from({ length: count }, (_, index) => first.add(index, unit));

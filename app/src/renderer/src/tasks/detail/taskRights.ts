@@ -53,7 +53,6 @@ export const taskRights = (task: Judged, { userId, roleCode, isSuperAdmin, has }
     managesFirm,
     isTaskAuthor,
     isAssignee,
-    isReviewer,
     canClose,
     /** An assignee who may not complete the task asks for its review. */
     mustSubmitForReview: isAssignee && !canClose,
@@ -68,7 +67,6 @@ export const taskRights = (task: Judged, { userId, roleCode, isSuperAdmin, has }
     isFinished: isCompleted || isClosed,
     marksNotATask: managesFirm || has(PERMISSIONS.TASKS_MARK_NOT_A_TASK),
     seesFinance: has(PERMISSIONS.FINANCES_VIEW),
-    isPartner,
     loadsUsers: has(PERMISSIONS.USERS_VIEW) || has(PERMISSIONS.TASKS_UPDATE) || isPartner,
     isReassignmentPending,
     asksForReassignment,

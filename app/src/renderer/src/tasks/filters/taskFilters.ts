@@ -59,7 +59,7 @@ export const SOURCE_GROUPS = [
   { key: 'system', sources: ['SYSTEM', 'WEBHOOK'] },
 ] as const satisfies { key: string; sources: TaskSource[] }[];
 
-export type SourceGroup = (typeof SOURCE_GROUPS)[number];
+type SourceGroup = (typeof SOURCE_GROUPS)[number];
 
 export const isSourceGroupActive = ({ sources }: SourceGroup, chosen: readonly TaskSource[]) =>
   sources.every(source => chosen.includes(source));

@@ -7,11 +7,11 @@ export const NO_DUE_DATE_KEY = 'no-due-date';
 /** `count` is that of the rows at hand, not of every page. */
 export type TaskGroupMeta = { key: string; label: string; count: number };
 export type TaskGroupRow = { id: string; groupHeader: TaskGroupMeta & { collapsed: boolean } };
-export type TaskListRow = TriageTask | TaskGroupRow;
+type TaskListRow = TriageTask | TaskGroupRow;
 
 export const isGroupHeaderRow = (row: TaskListRow): row is TaskGroupRow => 'groupHeader' in row;
 
-export const groupKeyOf = (
+const groupKeyOf = (
   task: TriageTask,
   groupBy: Exclude<TaskGroupBy, 'none'>,
   noDueDateLabel = 'No due date',
@@ -26,7 +26,7 @@ export const groupKeyOf = (
   return { key: label, label };
 };
 
-export type GroupedEntry =
+type GroupedEntry =
   | { kind: 'group'; group: TaskGroupMeta; collapsed: boolean }
   | { kind: 'task'; task: TriageTask };
 
