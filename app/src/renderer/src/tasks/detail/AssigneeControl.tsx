@@ -26,7 +26,7 @@ export const AssigneeControl = ({ task, assignee, rights, viewer, reload }: Prop
   return (
     <span className="inline-flex min-w-0 items-center gap-1.5">
       {rights.managesFirm && !rights.isCompleted && !rights.isLocked ? (
-        <AssigneeSelect task={task} rights={rights} viewer={viewer} reload={reload} />
+        <ReassignSelect task={task} rights={rights} viewer={viewer} reload={reload} />
       ) : (
         <span className="inline-flex min-w-0 items-center gap-1.5 rounded-full border py-0.5 pr-3 pl-0.5 text-[13px] text-neutral-900">
           <AvatarInitials initials={assignee.initials} size={24} />
@@ -42,7 +42,7 @@ export const AssigneeControl = ({ task, assignee, rights, viewer, reload }: Prop
 
 const NOBODY = '';
 
-const AssigneeSelect = ({ task, rights, viewer, reload }: Omit<Props, 'assignee'>) => {
+const ReassignSelect = ({ task, rights, viewer, reload }: Omit<Props, 'assignee'>) => {
   const { t } = useTranslation('taskTriage');
   const { data: users = [] } = useGetUsersQuery({ includePartners: true }, { skip: !rights.loadsUsers });
   const [updateTask] = useUpdateTaskMutation();

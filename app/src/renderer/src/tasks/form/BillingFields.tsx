@@ -5,6 +5,7 @@ import { type ReactNode, useId } from 'react';
 import { useController, type UseFormReturn, useFormState, useWatch } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { useGetEffectiveRatesQuery } from '../../finances/ratesApi.ts';
+import { ControlledField } from '../../forms/ControlledField.tsx';
 import { formatCurrency } from '../../formatters/rupees.ts';
 import { type PriceOverrideValue, resolveDisplayFee } from '../billing/priceOverride.ts';
 import { PriceOverrideField } from '../billing/PriceOverrideField.tsx';
@@ -14,7 +15,6 @@ import { buildRateOptions, formatRateTitle, type RateOption } from '../billing/r
 import { SegmentedBoolean } from '../billing/SegmentedBoolean.tsx';
 import { type Choice, ChoiceSelect } from './ChoiceSelect.tsx';
 import { FormSection } from './FormSection.tsx';
-import { ControlledField } from '../../forms/ControlledField.tsx';
 import type { TaskFormValues } from './taskFormValues.ts';
 
 type Props = {

@@ -2,6 +2,7 @@ import { Input, InputTextArea, Select } from '@morvela/ui';
 import { type ReactNode, useDeferredValue } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
+import { ControlledField } from '../../forms/ControlledField.tsx';
 import { FutureDatePicker } from '../../widgets/FutureDatePicker.tsx';
 import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
 import { TASK_CATEGORY_OPTIONS } from '../taskCategories.ts';
@@ -12,7 +13,6 @@ import { AssignmentExplanation } from './AssignmentExplanation.tsx';
 import { BillingFields } from './BillingFields.tsx';
 import { ChoiceSelect } from './ChoiceSelect.tsx';
 import { ClientSelect } from './ClientSelect.tsx';
-import { ControlledField } from '../../forms/ControlledField.tsx';
 import { DESCRIPTION_MAX, type TaskFormValues } from './taskFormValues.ts';
 import { UdinFields } from './UdinFields.tsx';
 
