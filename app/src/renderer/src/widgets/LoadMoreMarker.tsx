@@ -13,11 +13,17 @@ type Props = { hasMore: boolean; isLoading: boolean; hasFailed: boolean; onLoadM
 export const LoadMoreMarker = ({ hasMore, isLoading, hasFailed, onLoadMore }: Props) => {
   const marker = useRef<HTMLDivElement>(null);
   const waitMs = useRef(0);
+  const isNewlyAnswered = useRef(true);
   const loadMore = useEffectEvent(onLoadMore);
 
   useEffect(() => {
+    if (isLoading) isNewlyAnswered.current = true;
     if (isLoading || !hasMore) return undefined;
-    waitMs.current = hasFailed ? Math.min(waitMs.current * 2 || FIRST_WAIT_MS, LONGEST_WAIT_MS) : 0;
+    // A caller may also hold the marker back for a while: only its own failures make the wait longer.
+    if (isNewlyAnswered.current) {
+      waitMs.current = hasFailed ? Math.min(waitMs.current * 2 || FIRST_WAIT_MS, LONGEST_WAIT_MS) : 0;
+      isNewlyAnswered.current = false;
+    }
     const observer = new IntersectionObserver(
       entries => {
         if (entries.some(entry => entry.isIntersecting)) loadMore();

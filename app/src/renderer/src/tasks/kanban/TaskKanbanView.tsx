@@ -57,8 +57,8 @@ type Props = {
   columnsData?: Record<string, KanbanColumnPage>;
   onLoadMoreColumn: (serverStatus: string) => void;
   loadingColumn?: string;
-  /** How long each column holds back after a page that did not come, by the server's status. */
-  waitsMs?: Partial<Record<string, number>>;
+  /** The columns whose last page did not come, by the server's status. */
+  failedColumns: ReadonlySet<string>;
   onTaskClick: (taskId: string) => void;
   isClosedTab?: boolean;
 };
@@ -105,7 +105,8 @@ const TaskCard = memo(
 
 /** One column for each status. Cards open their task; its status changes there. */
 export const TaskKanbanView = memo((props: Props) => {
-  const { tasks, columnsData, onLoadMoreColumn, loadingColumn, waitsMs, onTaskClick, isClosedTab } = props;
+  const { tasks, columnsData, onLoadMoreColumn, loadingColumn, failedColumns, onTaskClick, isClosedTab } =
+    props;
   const columns = useMemo(
     () =>
       COLUMNS.filter(({ key }) => !isClosedTab || key === 'closed').map(column => {
@@ -121,14 +122,14 @@ export const TaskKanbanView = memo((props: Props) => {
               // Only one column loads at a time; the others ask anew when it has finished.
               hasMore={Boolean(data?.hasMore) && !loadingColumn}
               isLoading={isLoading}
-              waitMs={waitsMs?.[serverStatus]}
+              hasFailed={failedColumns.has(serverStatus)}
               onLoadMore={() => onLoadMoreColumn(serverStatus)}
             />,
           );
         }
         return { key, title, accent, count: Math.max(data?.total ?? 0, shown.length), cards };
       }),
-    [tasks, columnsData, onLoadMoreColumn, loadingColumn, waitsMs, onTaskClick, isClosedTab],
+    [tasks, columnsData, onLoadMoreColumn, loadingColumn, failedColumns, onTaskClick, isClosedTab],
   );
   return <KanbanBoard columns={columns} />;
 });

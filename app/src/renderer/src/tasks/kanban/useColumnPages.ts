@@ -2,14 +2,11 @@ import { useCallback, useState } from 'react';
 import type { KanbanTasksResult } from '../kanbanResult.ts';
 import { type TaskListParams, useLoadMoreKanbanColumnMutation } from '../tasksApi.ts';
 
-const FIRST_WAIT_MS = 5000;
-const LONGEST_WAIT_MS = 60_000;
-
 /** Loads further pages of the board's columns, one at a time. */
 export const useColumnPages = (board: KanbanTasksResult | undefined, query: TaskListParams | undefined) => {
   const [loadMore] = useLoadMoreKanbanColumnMutation();
   const [loadingColumn, setLoadingColumn] = useState<string>();
-  const [waitsMs, setWaitsMs] = useState<Partial<Record<string, number>>>({});
+  const [failedColumns, setFailedColumns] = useState<ReadonlySet<string>>(new Set());
 
   const handleLoadMoreColumn = useCallback(
     async (status: string) => {
@@ -23,14 +20,13 @@ export const useColumnPages = (board: KanbanTasksResult | undefined, query: Task
         limit: board?.perColumnLimit,
       });
       if (answer.error) console.error('Failed to load more tasks for column', status);
-      setWaitsMs(({ [status]: lastWait = 0, ...others }) =>
-        answer.error
-          ? { ...others, [status]: Math.min(lastWait * 2 || FIRST_WAIT_MS, LONGEST_WAIT_MS) }
-          : others,
-      );
+      setFailedColumns(failed => {
+        const others = [...failed].filter(other => other !== status);
+        return new Set(answer.error ? [...others, status] : others);
+      });
       setLoadingColumn(undefined);
     },
     [board, loadingColumn, loadMore, query],
   );
-  return { loadingColumn, waitsMs, handleLoadMoreColumn };
+  return { loadingColumn, failedColumns, handleLoadMoreColumn };
 };

@@ -21,7 +21,7 @@ export const TaskViews = ({ asked, choices }: Props) => {
   const { view } = asked;
   const navigate = useNavigate();
   const { shown, isOutdated, isFailed, retry } = useShownTasks(asked);
-  const { loadingColumn, waitsMs, handleLoadMoreColumn } = useColumnPages(shown?.board, shown?.query);
+  const { loadingColumn, failedColumns, handleLoadMoreColumn } = useColumnPages(shown?.board, shown?.query);
   const tasks = shown?.tasks;
 
   const openTask = useCallback(
@@ -70,7 +70,7 @@ export const TaskViews = ({ asked, choices }: Props) => {
           columnsData={shown.board?.columns}
           onLoadMoreColumn={handleLoadMoreColumn}
           loadingColumn={loadingColumn}
-          waitsMs={waitsMs}
+          failedColumns={failedColumns}
           onTaskClick={openTask}
           isClosedTab={shown.tab === 'closed'}
         />
