@@ -17,6 +17,7 @@ export default defineConfig({
     include: ['{src,packaging}/**/*.test.{ts,tsx}'],
     setupFiles: ['src/renderer/src/testing/patience.ts'],
     testTimeout: 20_000,
+    hookTimeout: 20_000,
     expect: { poll: { timeout: 10_000 } },
     // Libraries get the same recording, which `startHost.ts` sees to.
     server: { deps: { external: [/shell\/src\/recording\.ts/] } },

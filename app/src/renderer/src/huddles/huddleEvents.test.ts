@@ -9,22 +9,13 @@ import { chatApi } from '../chat/chatApi.ts';
 import '../locales/screenTexts.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { askedSince, receive } from '../testing/frames.ts';
+import { huddle } from '../testing/huddle.ts';
 import { authUser } from '../testing/people.ts';
 import { type CallRoom, holdCallRoom } from './currentCall.ts';
 import { huddleStore } from './huddleStore.ts';
 import { leaveHuddlesForLogout, resetHuddlesForSignOut } from './resetHuddles.ts';
 import { syncHuddlesAfterConnect } from './syncHuddles.ts';
 
-const huddle = (changes: Partial<Huddle> = {}): Huddle => ({
-  id: 'h1',
-  threadId: 't1',
-  status: 'ACTIVE',
-  startedByUserId: 'asha',
-  participantIds: ['asha'],
-  isRecorded: false,
-  recordingStatus: 'NONE',
-  ...changes,
-});
 const over = (changes: Partial<Huddle> = {}) => huddle({ status: 'ENDED', ...changes });
 
 /** Stands for the desktop's own notifications. */

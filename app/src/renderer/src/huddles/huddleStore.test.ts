@@ -1,18 +1,7 @@
-import type { Huddle } from '@morvela/contract/huddles';
 import { beforeEach, expect, test, vi } from 'vitest';
+import { huddle } from '../testing/huddle.ts';
 import { startUpdateCallGuard } from '../updates/updateCallGuard.ts';
 import { huddleStore } from './huddleStore.ts';
-
-const huddle = (changes: Partial<Huddle> = {}): Huddle => ({
-  id: 'h1',
-  threadId: 't1',
-  status: 'ACTIVE',
-  startedByUserId: 'asha',
-  participantIds: ['asha'],
-  isRecorded: false,
-  recordingStatus: 'NONE',
-  ...changes,
-});
 
 beforeEach(() => huddleStore.reset());
 
