@@ -61,7 +61,7 @@ const REVOKED_PHRASES = [
   'firm has been removed',
 ];
 
-/** The server's own words about a failed call. */
+/** The first thing that the server said about a failed call. */
 export const extractBackendErrorMessage = (error: unknown): string | undefined => {
   const body = isRecord(error) ? (error.data ?? error) : undefined;
   if (!isRecord(body)) return undefined;
@@ -69,6 +69,13 @@ export const extractBackendErrorMessage = (error: unknown): string | undefined =
   if (typeof message === 'string') return message.trim() ? message : undefined;
   if (Array.isArray(message) && typeof message[0] === 'string') return message[0];
   return undefined;
+};
+
+/** What a form says about a failed call: everything the server said, if it said anything. */
+export const apiErrorMessage = (error: unknown, fallback: string): string => {
+  const { message } = (error as { data?: Partial<FailureBody> } | undefined)?.data ?? {};
+  if (Array.isArray(message)) return message.join(', ') || fallback;
+  return typeof message === 'string' && message.trim() ? message : fallback;
 };
 
 export const isAccessRevokedError = (error: unknown): boolean => {

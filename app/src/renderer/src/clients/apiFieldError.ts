@@ -1,5 +1,4 @@
-import type { ApiError } from '../app/apiErrors.ts';
-import { apiErrorMessage } from './apiErrorMessage.ts';
+import { type ApiError, apiErrorMessage } from '../app/apiErrors.ts';
 
 type FieldError = { field: 'phone' | 'email'; message: string };
 

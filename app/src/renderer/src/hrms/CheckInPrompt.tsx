@@ -5,7 +5,7 @@ import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { NAV_PATHS } from '../app/navPaths.ts';
 import { useAppSelector } from '../app/storeHooks.ts';
-import { apiErrorMessage } from '../clients/apiErrorMessage.ts';
+import { apiErrorMessage } from '../app/apiErrors.ts';
 import { FormField } from '../forms/FormField.tsx';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { useCheckInMutation, useGetAttendanceTodayQuery } from './attendanceApi.ts';

@@ -8,7 +8,7 @@ import { useTranslation } from 'react-i18next';
 import { FormModal } from '../../forms/FormModal.tsx';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
 import { useFailure } from '../../forms/useFailure.ts';
-import { apiErrorMessage } from '../apiErrorMessage.ts';
+import { apiErrorMessage } from '../../app/apiErrors.ts';
 import { apiFieldError } from '../apiFieldError.ts';
 import { useCreateClientMutation } from '../clientsApi.ts';
 import {

@@ -7,7 +7,7 @@ import { Suspense, useMemo, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { screen } from '../../app/screen.tsx';
-import { apiErrorMessage } from '../../clients/apiErrorMessage.ts';
+import { apiErrorMessage } from '../../app/apiErrors.ts';
 import { FormModal } from '../../forms/FormModal.tsx';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
 import { useFailure } from '../../forms/useFailure.ts';

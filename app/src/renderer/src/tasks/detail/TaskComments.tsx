@@ -5,7 +5,7 @@ import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import { NAV_PATHS } from '../../app/navPaths.ts';
 import { useAppSelector } from '../../app/storeHooks.ts';
-import { apiErrorMessage } from '../../clients/apiErrorMessage.ts';
+import { apiErrorMessage } from '../../app/apiErrors.ts';
 import { initialsFromName } from '../../users/assigneeMeta.ts';
 import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
 import { CollapsibleSection } from '../CollapsibleSection.tsx';

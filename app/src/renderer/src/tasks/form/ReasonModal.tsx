@@ -4,12 +4,12 @@ import type { ReactNode } from 'react';
 import { useForm } from 'react-hook-form';
 import type { z } from 'zod';
 import { useToast } from '../../app/useToast.ts';
-import { apiErrorMessage } from '../../clients/apiErrorMessage.ts';
+import { apiErrorMessage } from '../../app/apiErrors.ts';
 import { ControlledField } from '../../forms/ControlledField.tsx';
 import { FormModal } from '../../forms/FormModal.tsx';
 import { useFailure } from '../../forms/useFailure.ts';
 
-export type ReasonSchema = z.ZodType<{ reason: string }, { reason: string }>;
+type ReasonSchema = z.ZodType<{ reason: string }, { reason: string }>;
 
 type Props = {
   open: boolean;
