@@ -1,2 +1,2 @@
-/** The assistant's panel. */
+/** Where the assistant's panel will open. */
 export const AiAssistant = () => null;

@@ -1,2 +1,2 @@
-/** Opens and closes the assistant's panel. */
+/** Where the button that opens and closes the assistant's panel will stand. */
 export const KiruTitleBarButton = () => null;

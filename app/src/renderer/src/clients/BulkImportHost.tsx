@@ -1,2 +1,2 @@
-/** Where a running import of clients shows its dialog and progress. */
+/** Where a running import of clients will show its dialog and progress. */
 export const BulkImportHost = () => null;

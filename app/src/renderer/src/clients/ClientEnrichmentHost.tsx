@@ -1,2 +1,2 @@
-/** Where clients being filled in from the government portals show their progress. */
+/** Where clients being filled in from the government portals will show their progress. */
 export const ClientEnrichmentHost = () => null;

@@ -14,7 +14,6 @@ type Props<Values extends FieldValues, Name extends FieldPath<Values>> = {
   label: string;
   required?: boolean;
   labelAction?: ReactNode;
-  fullWidth?: boolean;
   className?: string;
   children: (field: ControllerRenderProps<Values, Name> & { status?: 'error' }) => ReactElement;
 };

@@ -1,2 +1,2 @@
-/** The column at the bottom right in which long work shows its progress. */
+/** The column at the bottom right in which long work will show its progress. */
 export const FloatingDockHost = () => null;

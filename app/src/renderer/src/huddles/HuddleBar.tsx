@@ -1,2 +1,2 @@
-/** The running call. */
+/** Where the running call will show. */
 export const HuddleBar = () => null;

@@ -1,2 +1,2 @@
-/** A call that rings for the user. */
+/** Where a call that rings for the user will show. */
 export const IncomingHuddleCall = () => null;
