@@ -8,6 +8,7 @@ import {
   isFutureDate,
   todayDate,
 } from './dates.ts';
+import { formatFileSize } from './formatFileSize.ts';
 import { formatCurrency, formatInvoiceAmount } from './rupees.ts';
 
 beforeEach(() => {
@@ -62,4 +63,16 @@ test.each([
   [formatInvoiceAmount, -0.001, '₹0.00'],
 ])('%o of %d is %s', (format, rupees, shown) => {
   expect(format(rupees)).toBe(shown);
+});
+
+test.each([
+  [0, ''],
+  [500, '500 B'],
+  [1536, '1.5 KB'],
+  [10_239, '10.0 KB'],
+  [10_240, '10 KB'],
+  [1_048_575, '1024 KB'],
+  [1_048_576, '1.0 MB'],
+])('%d bytes read %j', (bytes, text) => {
+  expect(formatFileSize(bytes)).toBe(text);
 });

@@ -1,5 +1,5 @@
 import { saveDownload } from '../assets/saveDownload.ts';
-import { formatFileSize } from '../tasks/formatFileSize.ts';
+import { formatFileSize } from '../formatters/formatFileSize.ts';
 import { useDownloadTaskSourceAttachmentMutation } from '../tasks/tasksApi.ts';
 import type { AttachmentItem } from './AttachmentList.tsx';
 

@@ -1,5 +1,4 @@
 import { beforeEach, afterEach, expect, test, vi } from 'vitest';
-import { formatFileSize } from './formatFileSize.ts';
 import { mapAttachment, mapToTaskDetail, mapToTriageTask, stripLeadEmailPrefix } from './taskMappers.ts';
 import { mapFrontendStatus, taskStatusDisplay } from './taskStatus.ts';
 
@@ -66,18 +65,6 @@ test.each([
   [null, ''],
 ])('the title %j reads %j', (sent, title) => {
   expect(stripLeadEmailPrefix(sent)).toBe(title);
-});
-
-test.each([
-  [0, ''],
-  [500, '500 B'],
-  [1536, '1.5 KB'],
-  [10_239, '10.0 KB'],
-  [10_240, '10 KB'],
-  [1_048_575, '1024 KB'],
-  [1_048_576, '1.0 MB'],
-])('%d bytes read %j', (bytes, text) => {
-  expect(formatFileSize(bytes)).toBe(text);
 });
 
 test('a bare task has something to show in every place', () => {

@@ -1,7 +1,7 @@
 import type { RateSource, TaskAttachmentRow, TaskCommentRow, TaskDto } from '@morvela/contract/tasks';
+import { formatFileSize } from '../formatters/formatFileSize.ts';
 import { formatCurrency } from '../formatters/rupees.ts';
 import { getAssigneeMeta } from '../users/assigneeMeta.ts';
-import { formatFileSize } from './formatFileSize.ts';
 import { taskCategoryLabel } from './taskCategories.ts';
 import { formatDateLabel, formatDueDate, getDaysUntil, type TaskDueState } from './taskDue.ts';
 import { mapBackendPriority } from './taskPriority.ts';
