@@ -1,13 +1,13 @@
 import { cn } from '@morvela/ui';
 import { useTranslation } from 'react-i18next';
 import type { TaskDetail } from '../taskRecords.ts';
-import { SideCard } from './SideCard.tsx';
 import type { TaskRights } from './taskRights.ts';
+import { TitledCard } from './TitledCard.tsx';
 
 export const DeadlineCard = ({ task, rights }: { task: TaskDetail; rights: TaskRights }) => {
   const { t } = useTranslation('taskTriage');
   return (
-    <SideCard title={t('detail.deadlineRisk')}>
+    <TitledCard title={t('detail.deadlineRisk')}>
       <div className="flex justify-between gap-3 text-[13px]">
         <span className="text-neutral-500">{t('detail.dueDate')}</span>
         <span className="font-medium text-neutral-900">{task.deadline.date}</span>
@@ -23,7 +23,7 @@ export const DeadlineCard = ({ task, rights }: { task: TaskDetail; rights: TaskR
           )}
         </div>
       )}
-    </SideCard>
+    </TitledCard>
   );
 };
 

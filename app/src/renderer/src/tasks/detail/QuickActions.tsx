@@ -2,8 +2,8 @@ import { Button, cn, Spinner, Tooltip } from '@morvela/ui';
 import { Check, Lock, Send, Trash2, Undo2, UserRoundMinus } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { SideCard } from './SideCard.tsx';
 import type { TaskRights } from './taskRights.ts';
+import { TitledCard } from './TitledCard.tsx';
 import type { TaskSteps } from './useTaskSteps.ts';
 
 type Props = {
@@ -22,7 +22,7 @@ export const QuickActions = ({ isDeleting, ...props }: Props) => {
   const mayAskForReassignment =
     rights.isAssignee && !rights.isCompleted && !rights.isReassignmentPending && !rights.managesFirm;
   return (
-    <SideCard title={t('detail.quickActions')}>
+    <TitledCard title={t('detail.quickActions')}>
       <Spinner size="large" spinning={isDeleting}>
         <div className="flex flex-col gap-2">
           {!rights.isLocked && <CompletionActions {...props} />}
@@ -38,7 +38,7 @@ export const QuickActions = ({ isDeleting, ...props }: Props) => {
           )}
         </div>
       </Spinner>
-    </SideCard>
+    </TitledCard>
   );
 };
 

@@ -10,7 +10,7 @@ import { type AttachmentItem, AttachmentList } from '../../inbox/AttachmentList.
 import type { TaskDetail } from '../taskRecords.ts';
 import { useDeleteTaskAttachmentMutation } from '../tasksApi.ts';
 import { EmailSourceAttachments } from './EmailSourceAttachments.tsx';
-import { SideCard } from './SideCard.tsx';
+import { TitledCard } from './TitledCard.tsx';
 
 type Props = { task: TaskDetail; isLocked: boolean; reload: () => Promise<unknown> };
 
@@ -47,7 +47,7 @@ export const TaskAttachments = ({ task, isLocked, reload }: Props) => {
   };
 
   return (
-    <SideCard title={t('detail.attachments')}>
+    <TitledCard title={t('detail.attachments')}>
       <AttachmentList
         items={task.attachments}
         onRemove={isLocked ? undefined : item => void remove(item)}
@@ -57,7 +57,7 @@ export const TaskAttachments = ({ task, isLocked, reload }: Props) => {
       <ErrorLine text={uploadError} />
       {task.sourceRef && <EmailSourceAttachments taskId={task.id} />}
       {!isLocked && <UploadButton isUploading={isUploading} onPick={file => void upload(file)} />}
-    </SideCard>
+    </TitledCard>
   );
 };
 

@@ -26,6 +26,7 @@ import { TaskHeader } from './TaskHeader.tsx';
 import { TaskOverviewGrid } from './TaskOverviewGrid.tsx';
 import { taskRights } from './taskRights.ts';
 import { TaskTimeline } from './TaskTimeline.tsx';
+import { TitledCard } from './TitledCard.tsx';
 import { useTaskSteps } from './useTaskSteps.ts';
 import { useTaskViewer } from './useTaskViewer.ts';
 
@@ -130,10 +131,7 @@ export const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }:
             canLink={viewer.has(PERMISSIONS.TASKS_UPDATE) && !rights.isLocked}
           />
         )}
-        <section className="rounded-lg border bg-surface-card p-4 shadow-sm">
-          <h2 className="mb-3 text-xs font-semibold tracking-wide text-neutral-600 uppercase">
-            {t('detail.sections.overview')}
-          </h2>
+        <TitledCard title={t('detail.sections.overview')}>
           <TaskOverviewGrid
             detail={task}
             onOpenClient={openClient}
@@ -147,7 +145,7 @@ export const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }:
               onAttachRateCard={rights.isLocked ? undefined : () => setDialog('edit')}
             />
           )}
-        </section>
+        </TitledCard>
         <TaskTimeline task={task} isPaused={isDeleting} onOpenAttachment={openAttachment} />
         <TaskComments task={task} isLocked={rights.isLocked} reload={reload} />
         {/* Lies over the comment field, and is what the column holds still when something above it grows. */}
