@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import type { KanbanTasksResult } from '../kanbanResult.ts';
 import { type TaskListParams, useLoadMoreKanbanColumnMutation } from '../tasksApi.ts';
 
@@ -6,12 +6,15 @@ import { type TaskListParams, useLoadMoreKanbanColumnMutation } from '../tasksAp
 export const useColumnPages = (board: KanbanTasksResult | undefined, query: TaskListParams | undefined) => {
   const [loadMore] = useLoadMoreKanbanColumnMutation();
   const [loadingColumn, setLoadingColumn] = useState<string>();
+  // Several columns may ask in the same moment, before the state tells any of them that another one loads.
+  const isLoading = useRef(false);
   const [failedColumns, setFailedColumns] = useState<ReadonlySet<string>>(new Set());
 
   const handleLoadMoreColumn = useCallback(
     async (status: string) => {
       const column = board?.columns[status];
-      if (!query || !column?.hasMore || loadingColumn) return;
+      if (!query || !column?.hasMore || isLoading.current) return;
+      isLoading.current = true;
       setLoadingColumn(status);
       const answer = await loadMore({
         query,
@@ -24,9 +27,10 @@ export const useColumnPages = (board: KanbanTasksResult | undefined, query: Task
         const others = [...failed].filter(other => other !== status);
         return new Set(answer.error ? [...others, status] : others);
       });
+      isLoading.current = false;
       setLoadingColumn(undefined);
     },
-    [board, loadingColumn, loadMore, query],
+    [board, loadMore, query],
   );
   return { loadingColumn, failedColumns, handleLoadMoreColumn };
 };
