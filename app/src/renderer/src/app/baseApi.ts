@@ -86,6 +86,7 @@ export const baseQueryWithReauth: typeof rawBaseQuery = async (request, api, opt
     return answer;
   }
   api.dispatch(tokenRehydrated(token));
+  // This request can go on without the host's copy, which the next renewal replaces.
   window.api?.auth?.saveToken?.(token).catch(() => {});
 
   const retry = await rawBaseQuery(request, api, options);

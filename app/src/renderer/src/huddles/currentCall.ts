@@ -31,6 +31,7 @@ export const holdCallRoom = (joined: CallRoom) => {
 const closeRoom = async () => {
   const closing = room;
   room = null;
+  // The call is over for this window, even when its room can't be left in good order.
   await closing?.close().catch(() => {});
 };
 

@@ -9,6 +9,7 @@ const dropCalls = async () => {
 
 export const huddleSessionMiddleware: Middleware<object, { auth: AuthState }> = store => next => action => {
   const isEnd = unauthenticated.match(action) || sessionRevoked.match(action);
+  // The session ends whatever becomes of its call.
   if (isEnd && store.getState().auth.user) void dropCalls().catch(() => {});
   return next(action);
 };

@@ -50,7 +50,14 @@ export const reauthenticateWithPassword = async (email: string, password: string
   return user.getIdToken();
 };
 
-export const signOutFirebase = async () => signOut(getFirebaseAuth());
+/** Never fails: a session here ends even when the provider can't forget its user. */
+export const signOutFirebase = async () => {
+  try {
+    await signOut(getFirebaseAuth());
+  } catch (error) {
+    console.warn('The identity provider still holds its user', error);
+  }
+};
 
 /** The host asks for consent in the person's own browser, where they are signed in to Google already. */
 export const signInWithGoogleDesktop = async (): Promise<string> => {

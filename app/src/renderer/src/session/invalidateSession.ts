@@ -17,7 +17,7 @@ export const invalidateSession = async (dispatch: Dispatch, message?: string) =>
   if (isLoggingOut) return;
   isLoggingOut = true;
   try {
-    await signOutFirebase().catch(() => {});
+    await signOutFirebase();
     await window.api?.auth?.clearToken?.().catch(() => {});
     dispatch(sessionRevoked(message?.trim() || getDefaultRevocationMessage()));
   } finally {

@@ -46,7 +46,7 @@ const restoreSession =
       if (!isRefused && isSignedInAs(provided, getState())) return;
       await clearStoredToken();
       if (!isNewest()) return;
-      if (isRefused) await signOutFirebase().catch(() => {});
+      if (isRefused) await signOutFirebase();
       dispatch(unauthenticated());
     }
   };

@@ -16,7 +16,7 @@ export const useLogout = () => {
   const dispatch = useAppDispatch();
   return useCallback(async () => {
     await leaveCall().catch(() => {});
-    await signOutFirebase().catch(() => {});
+    await signOutFirebase();
     await window.api?.auth?.clearToken?.();
     dispatch(unauthenticated());
   }, [dispatch]);

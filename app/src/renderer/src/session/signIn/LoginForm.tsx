@@ -48,7 +48,7 @@ export const LoginForm = ({ onForgotPassword }: { onForgotPassword?: () => void 
       const { user } = await signInWithEmailAndPassword(getFirebaseAuth(), email.toLowerCase(), password);
       await enterWith(await user.getIdToken());
     } catch (error) {
-      if (error instanceof NoActiveFirmError) await signOutFirebase().catch(() => {});
+      if (error instanceof NoActiveFirmError) await signOutFirebase();
       setFailure(getLoginErrorMessage(error));
     }
   });
@@ -60,7 +60,7 @@ export const LoginForm = ({ onForgotPassword }: { onForgotPassword?: () => void 
       await enterWith(await signInWithGoogleDesktop());
     } catch (error) {
       if (!wasCancelled(error)) {
-        await signOutFirebase().catch(() => {});
+        await signOutFirebase();
         setFailure(getLoginErrorMessage(error));
       }
     } finally {
