@@ -4,6 +4,7 @@ import react from '@vitejs/plugin-react';
 import { defineConfig } from 'electron-vite';
 import { hostSettings, screenSettings } from './buildSettings.ts';
 import { contentPolicyPlugin } from './contentPolicy.ts';
+import { screenFiles } from './screenFiles.ts';
 import { scriptBudgetPlugin } from './scriptBudget.ts';
 
 const outFolder = process.env.MORVELA_OUT ?? 'out';
@@ -43,7 +44,7 @@ export default defineConfig(({ command }) => {
         // `scriptBudget.ts` watches the sizes that matter.
         chunkSizeWarningLimit: 2000,
         modulePreload: { polyfill: false },
-        rollupOptions: { input: 'src/renderer/index.html' },
+        rollupOptions: { input: 'src/renderer/index.html', output: { codeSplitting: screenFiles } },
       },
     },
   };
