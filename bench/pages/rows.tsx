@@ -46,8 +46,13 @@ const list = asked.has('plain') ? (
 
 const start = performance.now();
 flushSync(() => createRoot(document.getElementById('root')!).render(list));
+// The page was empty before, so the first thing that is painted is the list.
 globalThis.mounted = new Promise(resolve => {
-  requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)));
+  const paints = new PerformanceObserver(list => {
+    const [paint] = list.getEntriesByName('first-contentful-paint');
+    if (paint) resolve(paint.startTime - start);
+  });
+  paints.observe({ type: 'paint', buffered: true });
 });
 
 declare global {
