@@ -1,6 +1,6 @@
 // `npm run dev`: the application with screens that reload as they are written, and a backend that starts anew.
 import { join } from 'node:path';
-import { root } from './lib/build.ts';
+import { forgetBuild, root } from './lib/build.ts';
 import { findDesktop, isStandIn } from './lib/desktop.ts';
 import { run, runCommand, startService } from './lib/processes.ts';
 
@@ -14,6 +14,7 @@ await runCommand(async () => {
     { cwd: root, env: { ...process.env, MORVELA_DEVELOPMENT: 'on' } },
     line => console.log(line),
   );
+  await forgetBuild();
   return run('electron-vite', ['dev', '--watch'], {
     cwd: join(root, 'app'),
     // The stand-in is a script, which is started by its own first line.

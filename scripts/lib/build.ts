@@ -1,10 +1,13 @@
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
-import { glob, readFile, stat } from 'node:fs/promises';
+import { glob, readFile, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 import { run } from './processes.ts';
 
 export const root = join(import.meta.dirname, '..', '..');
+
+/** A development run writes its own build into the same folder: the next start has to build anew. */
+export const forgetBuild = () => rm(join(root, 'app', 'out', '.built'), { force: true });
 
 /** Builds host, bridge and screens when a source or a setting of the build has changed since the last time. */
 export const buildApplication = async (settings: NodeJS.ProcessEnv = {}) => {
