@@ -33,24 +33,25 @@ export const scrolling: Figure = {
     ),
 };
 
-const TURNS_OF_WHEEL = 60;
-
-/** The time between two frames that only one in twenty exceeds. */
+/** The time between two frames that only one in twenty exceeds, while every frame moves the rows on. */
 const scroll = async (page: Page) => {
   await page.waitForLoadState();
   await page.evaluate(() => globalThis.mounted);
-  await page.mouse.move(400, 300);
-  const frames = await page.evaluateHandle(() => {
-    const times: number[] = [];
-    const note = (time: number) => {
-      times.push(time);
-      requestAnimationFrame(note);
-    };
-    requestAnimationFrame(note);
-    return times;
-  });
-  for (let turn = 0; turn < TURNS_OF_WHEEL; turn++) await page.mouse.wheel(0, 120);
-  const times = await frames.jsonValue();
+  const times = await page.evaluate(
+    () =>
+      new Promise<number[]>((resolve, reject) => {
+        const box = document.querySelector('[data-plain], .ant-table-tbody-virtual-holder')!;
+        const frames: number[] = [];
+        const moveOn = (time: number) => {
+          frames.push(time);
+          box.scrollTop = frames.length * 100;
+          if (frames.length <= 60) requestAnimationFrame(moveOn);
+          else if (box.scrollTop < 5000) reject(new Error(`The rows stay at ${box.scrollTop}`));
+          else resolve(frames);
+        };
+        requestAnimationFrame(moveOn);
+      }),
+  );
   return quantile(
     times.slice(1).map((time, index) => time - times[index]!),
     0.95,
