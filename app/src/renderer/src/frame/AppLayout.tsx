@@ -27,6 +27,7 @@ import { FloatingDockHost } from './FloatingDockHost.tsx';
 import { RefreshButton } from './RefreshButton.tsx';
 import { TitleBar } from './TitleBar.tsx';
 import { UserMenu } from './UserMenu.tsx';
+import { useIsScreenServed } from './useIsScreenServed.ts';
 import { useNavSections } from './useNavSections.tsx';
 import './frame.css';
 
@@ -35,7 +36,8 @@ export const AppLayout = () => {
   const { t } = useTranslation('common');
   const { pathname } = useLocation();
   const navigate = useNavigate();
-  const navSections = useNavSections();
+  const isScreenServed = useIsScreenServed();
+  const navSections = useNavSections(isScreenServed);
   const user = useAppSelector(state => state.auth.user);
   const { has } = usePermissions();
   const [isCollapsed, setIsCollapsed] = useState(false);
@@ -68,8 +70,8 @@ export const AppLayout = () => {
         onToggleSidebar={() => setIsCollapsed(!isCollapsed)}
         actions={
           <>
-            <ProfileCompletionWidget />
-            {has(PERMISSIONS.HRMS_ATTENDANCE_VIEW_OWN) && <AttendanceStatusControl />}
+            {isScreenServed && <ProfileCompletionWidget />}
+            {isScreenServed && has(PERMISSIONS.HRMS_ATTENDANCE_VIEW_OWN) && <AttendanceStatusControl />}
             <KiruTitleBarButton />
             <NotificationBell />
             <RefreshButton />

@@ -76,22 +76,30 @@ const useDirectUnread = (mayAsk: boolean) => {
   return mayAsk ? unread : 0;
 };
 
-/** The sidebar's entries, as far as the user's rights and the firm's switches open them. */
-export const useNavSections = (): NavSection[] => {
+/**
+ * The sidebar's entries, as far as the user's rights and the firm's switches open them. Their counts are asked for
+ * once `mayCount` says so.
+ */
+export const useNavSections = (mayCount: boolean): NavSection[] => {
   const { t } = useTranslation('common');
   const { has, hasAny } = usePermissions();
   const opensInbox = hasAny(INBOX_CHANNEL_PERMISSIONS);
   const opensHrms = has(PERMISSIONS.HRMS_VIEW);
   const opensKnowledge = has(PERMISSIONS.KNOWLEDGEBASE_VIEW);
 
-  const { data: inbox } = useGetUnreadCountQuery(undefined, { skip: !opensInbox });
-  const { data: forum = 0 } = useGetUnreadCountByCategoryQuery('FORUM', { skip: !opensKnowledge });
-  const { data: hrms } = useGetHrmsSettingsQuery(undefined, { skip: !opensHrms });
-  const { pending: circle, unreadChats } = useCircleCounts(opensHrms);
-  const mdm = useDirectUnread(has(PERMISSIONS.INBOX_VIEW)) + unreadChats;
+  const { data: inbox } = useGetUnreadCountQuery(undefined, { skip: !mayCount || !opensInbox });
+  const { data: forum = 0 } = useGetUnreadCountByCategoryQuery('FORUM', {
+    skip: !mayCount || !opensKnowledge,
+  });
+  const { isOff } = useGetHrmsSettingsQuery(undefined, {
+    skip: !opensHrms,
+    selectFromResult: ({ data }) => ({ isOff: data?.hrmsEnabled === false }),
+  });
+  const { pending: circle, unreadChats } = useCircleCounts(mayCount && opensHrms);
+  const mdm = useDirectUnread(mayCount && has(PERMISSIONS.INBOX_VIEW)) + unreadChats;
   const inboxTotal = inbox?.total ?? 0;
   // Whoever may switch it on again keeps the way there.
-  const isHrmsHidden = hrms?.hrmsEnabled === false && !has(PERMISSIONS.HRMS_CONFIG_SETTINGS);
+  const isHrmsHidden = isOff && !has(PERMISSIONS.HRMS_CONFIG_SETTINGS);
 
   return useMemo(() => {
     const counts: Partial<Record<Screen, number>> = { inbox: inboxTotal, mdm, circle, forum };
