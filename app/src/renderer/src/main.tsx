@@ -1,4 +1,5 @@
 import './app/app.css';
+import './app/checkingWithoutEval.ts';
 import { type ErrorInfo } from 'react';
 import { createRoot } from 'react-dom/client';
 import { HashRouter } from 'react-router';
