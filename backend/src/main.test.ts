@@ -13,6 +13,8 @@ const running = new Set<ChildProcess>();
 const writings = new Set<{ isOn: boolean }>();
 /** A busy machine takes its time. */
 const patiently = { timeout: 90_000 };
+/** After a crash it answers within ten seconds, if nothing else keeps the machine busy. */
+const soon = { timeout: often(30_000, 10_000) };
 
 beforeAll(async () => {
   dataFolder = await mkdtemp(join(tmpdir(), 'morvela-main-'));
@@ -25,7 +27,7 @@ afterEach(async () => {
 afterAll(() => rm(dataFolder, { recursive: true, force: true }));
 
 /** Starts the program as a person would, and resolves once it has said where it is. */
-const start = async () => {
+const start = async (limit = patiently) => {
   const child = spawn(process.execPath, [program], {
     env: { ...process.env, DATABASE_URL: '', MORVELA_DATA: dataFolder, MORVELA_PORT: '0' },
     stdio: ['ignore', 'pipe', 'pipe'],
@@ -35,7 +37,7 @@ const start = async () => {
   child.stdout.on('data', data => (output += String(data)));
   child.stderr.on('data', data => (output += String(data)));
   const ended = once(child, 'exit').then(() => running.delete(child));
-  await Promise.race([ended, vi.waitFor(() => expect(output).toContain('Sign in:'), patiently)]);
+  await Promise.race([ended, vi.waitFor(() => expect(output).toContain('Sign in:'), limit)]);
   const address = /Backend: (\S+)/.exec(output)?.[1] ?? '';
   return { child, output, address, lines: output.trim().split('\n') };
 };
@@ -104,7 +106,7 @@ test(
       await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(20), patiently);
       process.kill(await databasePid(), 'SIGKILL');
       const before = writing.answered.length;
-      await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(before + 20), patiently);
+      await vi.waitFor(() => expect(writing.answered.length).toBeGreaterThan(before + 20), soon);
       await writing.stop();
       answered.push(...writing.answered);
     }
@@ -114,7 +116,7 @@ test(
       await stopWith(child, 'SIGKILL');
       await writing.stop();
       answered.push(...writing.answered);
-      ({ child, address } = await start());
+      ({ child, address } = await start(soon));
     }
     const kept = await notesAt(address);
     expect(answered.filter(name => !kept.has(name))).toEqual([]);
