@@ -73,7 +73,8 @@ test('news reaches the people of its firm within a second, and never another fir
     enterInBrowser(person('CA Employee', 'Sharma')),
   ]);
   [manager, employee] = colleagues;
-  const unread = employee.page.getByRole('menuitem', { name: /^MDM/ });
+  // The counts come after the screen.
+  const unread = employee.page.getByRole('menuitem', { name: /^MDM \d/ });
   const before = Number((await unread.innerText()).replace(/\D/g, ''));
 
   await manager.post('/tasks', { title: 'Bank letter', priority: 'HIGH', assignedToUserId: employee.id });
