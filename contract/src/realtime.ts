@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { AssistantAnswerFrame, AssistantFrame } from './assistant.ts';
 import type { ChatMessage } from './chat.ts';
 import type { CircleMessage } from './circle.ts';
 import type { HuddleEventFrame } from './huddles.ts';
@@ -14,7 +15,7 @@ export type RealtimeFrame =
   | { type: 'notification-created'; data: NotificationFrame & { notification: NotificationRecord } }
   | { type: 'notification-read'; data: NotificationFrame }
   | { type: 'task-updated'; data: { taskId?: string } }
-  | { type: `ai-chat-${'status' | 'chunk' | 'done' | 'error'}`; data: Record<string, unknown> };
+  | AssistantAnswerFrame;
 
 /** `latestAt` is null while there is none; always present. */
 export type NotificationFrame = { firmId?: string } & UnreadStatus;
@@ -28,6 +29,4 @@ export const presenceFrame = z.object({
   data: z.object({ state: deviceState }),
 });
 export type PresenceFrame = z.infer<typeof presenceFrame>;
-export type ClientFrame =
-  | PresenceFrame
-  | { action: 'ai-chat'; data: { firmId?: string } & Record<string, unknown> };
+export type ClientFrame = PresenceFrame | AssistantFrame;

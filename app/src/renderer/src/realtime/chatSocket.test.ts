@@ -1,4 +1,5 @@
 import { envelope, fakeBackend } from '../testing/fakeBackend.ts';
+import type { ClientFrame } from '@morvela/contract/realtime';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { store } from '../app/store.ts';
 import { notificationsApi } from '../notifications/notificationsApi.ts';
@@ -213,7 +214,7 @@ test('signals of one awakening replace the socket once', async () => {
 });
 
 test('a frame is sent once the socket is open, or reported as unsent', async () => {
-  const frame = { action: 'ai-chat', data: {} } as const;
+  const frame: ClientFrame = { action: 'ai-chat', data: { messages: [] } };
   expect(sendSocketMessage(frame)).toBe(false);
   const isSent = sendSocketMessageEnsured(frame);
   await wait(2000);

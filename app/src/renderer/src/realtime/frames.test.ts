@@ -23,7 +23,7 @@ test.each([
 test('the assistant gets its frames whole, until it stops listening', () => {
   const heard = vi.fn<(frame: unknown) => void>();
   const stopListening = subscribeToAiChat(heard);
-  const frame = { type: 'ai-chat-chunk', data: { text: 'The due date' } } as const;
+  const frame = { type: 'ai-chat-chunk', data: { chunk: 'The due date' } } as const;
   receive(frame);
   stopListening();
   receive(frame);

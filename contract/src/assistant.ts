@@ -1,0 +1,71 @@
+import { z } from 'zod';
+
+/** The assistant reads at most this many files with one question. */
+export const MAX_ASSISTANT_FILES = 3;
+export const CHAT_TITLE_MAX_LENGTH = 200;
+/** The most saved chats that one answer lists. */
+export const CHAT_LIST_MAX = 100;
+
+/** The first line of a question that explains a whole task. */
+export const TASK_GUIDE_MARKER = '[KIRU:TASK_GUIDE]';
+
+/** The backend says this, in exactly these words, of a saved chat that it fails to load. */
+export const SAVED_CHAT_UNAVAILABLE =
+  'This chat could not be loaded right now. Please try again in a moment.';
+
+const chatMessage = z.object({ role: z.enum(['user', 'assistant']), content: z.string() });
+export type AssistantChatMessage = z.infer<typeof chatMessage>;
+
+/** A file sent with a question: its text was taken out when it was uploaded. */
+const assistantAttachment = z.object({ fileName: z.string(), mimeType: z.string(), text: z.string() });
+export type AssistantAttachment = z.infer<typeof assistantAttachment>;
+
+/**
+ * A question. With a `chat_id` it belongs to a saved chat, whose earlier messages the backend knows;
+ * without one, `messages` is the whole conversation.
+ */
+export const assistantQuestion = z.object({
+  firmId: z.string().optional(),
+  chat_id: z.uuid().optional(),
+  messages: z.array(chatMessage).min(1),
+  attachments: z.array(assistantAttachment).max(MAX_ASSISTANT_FILES).default([]),
+});
+export type AssistantQuestion = z.input<typeof assistantQuestion>;
+
+export const assistantFrame = z.object({ action: z.literal('ai-chat'), data: assistantQuestion });
+export type AssistantFrame = z.input<typeof assistantFrame>;
+
+/** What comes back, piece by piece. Without a `chat_id` it belongs to the chat that was asked last. */
+export type AssistantAnswerFrame =
+  | { type: 'ai-chat-status'; data: { chat_id?: string; message: string } }
+  | {
+      type: 'ai-chat-chunk';
+      data:
+        | { chat_id?: string; chunk: string }
+        | { chat_id?: string; error: string }
+        | { type: 'chat_title'; chat_id: string; title: string }
+        /** A question back, with the answers to choose from. */
+        | { type: 'radio_selection'; chat_id?: string; message: string; options: string[] };
+    }
+  | { type: 'ai-chat-done'; data: { chat_id?: string } }
+  | { type: 'ai-chat-error'; data: { chat_id?: string; message?: string } };
+
+export type SavedChat = { chat_id: string; title: string | null; created_at: string; updated_at: string };
+
+export const savedChatsQuery = z.object({
+  limit: z.coerce.number().int().min(1).max(CHAT_LIST_MAX).default(30),
+});
+
+/** `next_before` is there while more chats are. This and the answers below come without an envelope. */
+export type SavedChatList = { chats: SavedChat[]; next_before?: string | null };
+
+export type SavedChatMessages = { chat_id: string; title: string | null; messages: AssistantChatMessage[] };
+
+export const renameChatBody = z.object({ title: z.string().trim().min(1).max(CHAT_TITLE_MAX_LENGTH) });
+export type RenameChatBody = z.infer<typeof renameChatBody>;
+
+/** What the assistant has learnt of the person and of the firm's clients. */
+export type AssistantMemory = { profile: string[]; clients: { name?: string; summary?: string }[] };
+
+/** What a file says, as far as it could be read. */
+export type ExtractedText = { text: string };
