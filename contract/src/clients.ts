@@ -6,6 +6,7 @@ export const CLIENT_TYPES = ['INDIVIDUAL', 'COMPANY'] as const;
 
 /** The government portals that a client may have a login for. */
 export const TAX_PORTALS = ['GST', 'INCOME_TAX'] as const;
+export type TaxPortal = (typeof TAX_PORTALS)[number];
 
 /** The first three are still to come to an end. */
 export const ENRICHMENT_STATUSES = [
@@ -128,3 +129,52 @@ export const clientListQuery = pageQuery().extend({
   isActive: flag.optional(),
 });
 export type ClientListQuery = Partial<z.output<typeof clientListQuery>>;
+
+/** A client's login to a tax portal. Its password is never part of it. */
+export type ClientCredential = {
+  id: string;
+  portalType: TaxPortal;
+  username: string;
+  isActive: boolean;
+  lastRotatedAt?: string;
+  createdAt?: string;
+};
+
+/** What a tax portal sent to a client. Days are "YYYY-MM-DD", possibly followed by a time. */
+export type ClientNotice = {
+  id: string;
+  portalType: TaxPortal;
+  noticeRef?: string;
+  noticeType?: string;
+  subject?: string;
+  authority?: string;
+  assessmentYear?: string;
+  financialYear?: string;
+  proceedingName?: string;
+  issuedOn?: string;
+  responseDueOn?: string;
+  portalStatus?: string;
+  /** The stored copy; the other two lead to the portal. */
+  pdfUrl?: string;
+  documentUrl?: string;
+  originalSourceLink?: string;
+};
+
+/** The notices of one case (GST) or proceeding (Income Tax). */
+export type ClientNoticeGroup = Pick<
+  ClientNotice,
+  'id' | 'portalType' | 'proceedingName' | 'authority' | 'assessmentYear' | 'financialYear'
+> & { notices: ClientNotice[] };
+
+export type ClientNoticeItem = ClientNotice | ClientNoticeGroup;
+export type ClientNoticeMeta = { total: number; hasNextPage: boolean };
+
+/** Without days: the notices of the last 3 days, or the 5 newest when there are none. */
+export const clientNoticesQuery = pageQuery().extend({
+  portalType: z.enum(TAX_PORTALS).optional(),
+  dateFrom: z.iso.date().optional(),
+  dateTo: z.iso.date().optional(),
+  /** Gathers the notices of a page into their cases and proceedings. */
+  grouped: flag.optional(),
+});
+export type ClientNoticesQuery = Partial<z.output<typeof clientNoticesQuery>>;
