@@ -1,4 +1,13 @@
-import type { Client, ClientListQuery, CreateClientBody, CreatedClient } from '@morvela/contract/clients';
+import type {
+  Client,
+  ClientCredential,
+  ClientListQuery,
+  ClientNoticeItem,
+  ClientNoticeMeta,
+  ClientNoticesQuery,
+  CreateClientBody,
+  CreatedClient,
+} from '@morvela/contract/clients';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
 import { baseApi, dataOf, path } from '../app/baseApi.ts';
 import { type Page, toPage } from '../app/page.ts';
@@ -8,9 +17,11 @@ export const CLIENTS_PAGE_LIMIT = DEFAULT_PAGE_SIZE;
 
 const CHOICES_PER_PAGE = 10;
 
+export type ClientNotices = { data: ClientNoticeItem[]; meta?: ClientNoticeMeta };
+
 const CLIENT_LIST_TAGS = ['Client', { type: 'Client', id: 'LIST' }] as const;
 
-const clientsApi = baseApi.injectEndpoints({
+export const clientsApi = baseApi.injectEndpoints({
   endpoints: build => ({
     getClients: build.query<Page<Client>, ClientListQuery | void>({
       query: asked => ({ url: '/clients', params: { limit: CLIENTS_PAGE_LIMIT, page: 1, ...asked } }),
@@ -44,6 +55,19 @@ const clientsApi = baseApi.injectEndpoints({
       query: body => ({ url: '/clients', method: 'POST', body }),
       transformResponse: dataOf<CreatedClient>,
       invalidatesTags: ['Client', 'EnrichmentInFlight'],
+    }),
+    getClientCredentials: build.query<ClientCredential[], string>({
+      query: clientId => path`/clients/${clientId}/credentials`,
+      transformResponse: ({ data }: ApiEnvelope<ClientCredential[] | undefined>) => data ?? [],
+      providesTags: (_logins, _error, clientId) => [{ type: 'ClientCredential', id: clientId }],
+    }),
+    getClientNotices: build.query<ClientNotices, ClientNoticesQuery & { clientId: string }>({
+      query: ({ clientId, ...params }) => ({ url: path`/clients/${clientId}/notices`, params }),
+      transformResponse: ({ data, meta }: ApiEnvelope<ClientNoticeItem[] | undefined, ClientNoticeMeta>) => ({
+        data: data ?? [],
+        meta,
+      }),
+      providesTags: (_notices, _error, { clientId }) => [{ type: 'ClientNotice', id: clientId }],
     }),
   }),
 });
