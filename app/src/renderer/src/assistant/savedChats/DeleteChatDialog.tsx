@@ -1,0 +1,35 @@
+import type { SavedChat } from '@morvela/contract/assistant';
+import { Modal } from '@morvela/ui';
+import { useState } from 'react';
+import { ABOVE_PANEL } from './abovePanel.ts';
+import { useDeleteAssistantChatMutation } from './assistantChatsApi.ts';
+import { chatTitleOrDefault } from './chatGroups.ts';
+
+type Props = { chat: SavedChat; onClose: () => void; onDeleted: (chatId: string) => void };
+
+export const DeleteChatDialog = ({ chat, onClose, onDeleted }: Props) => {
+  const [isOpen, setIsOpen] = useState(true);
+  const [deleteChat, { isLoading }] = useDeleteAssistantChatMutation();
+  const confirm = async () => {
+    await deleteChat(chat.chat_id);
+    setIsOpen(false);
+    onDeleted(chat.chat_id);
+  };
+  return (
+    <Modal
+      open={isOpen}
+      title="Delete this chat?"
+      okText="Delete"
+      okButtonProps={{ danger: true, loading: isLoading }}
+      onOk={() => void confirm()}
+      onCancel={() => setIsOpen(false)}
+      afterClose={onClose}
+      zIndex={ABOVE_PANEL}
+      centered
+      width={400}
+    >
+      “{chatTitleOrDefault(chat.title)}” and its messages will be deleted. What KIRU remembers about your
+      clients is kept.
+    </Modal>
+  );
+};
