@@ -263,7 +263,7 @@ export const createChatEngine = () => {
       /** Shows a saved chat that was fetched. */
       openChat,
       canAcceptMessageInChat: (chatId: string) => chatId === state.chatId && !turns.has(chatId),
-      setChatTitle: (title: string) => setTitle(state.chatId, title),
+      setChatTitle: (title: string, chatId = state.chatId) => setTitle(chatId, title),
       isKnownChat: (chatId: string) => state.chats.has(chatId),
       returnToChat: (chatId: string) => {
         if (state.chats.has(chatId)) change({ chatId });

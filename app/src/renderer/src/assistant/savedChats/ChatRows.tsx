@@ -9,7 +9,7 @@ export type ChatRowsProps = {
   currentChatId: string;
   /** Chats that were asked something here, which the backend may not list yet. */
   sessionChats: AskedChat[];
-  onOpen: (chatId: string) => Promise<void>;
+  onOpen: (chatId: string) => Promise<unknown>;
   /** Goes back to the conversation, if the list took its place. */
   onBack?: () => void;
   onRenamed: (chatId: string, title: string) => void;
