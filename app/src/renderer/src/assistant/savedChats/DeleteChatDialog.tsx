@@ -1,7 +1,6 @@
 import type { SavedChat } from '@morvela/contract/assistant';
 import { Modal } from '@morvela/ui';
 import { useState } from 'react';
-import { ABOVE_PANEL } from './abovePanel.ts';
 import { useDeleteAssistantChatMutation } from './assistantChatsApi.ts';
 import { chatTitleOrDefault } from './chatGroups.ts';
 
@@ -24,7 +23,6 @@ export const DeleteChatDialog = ({ chat, onClose, onDeleted }: Props) => {
       onOk={() => void confirm()}
       onCancel={() => setIsOpen(false)}
       afterClose={onClose}
-      zIndex={ABOVE_PANEL}
       centered
       width={400}
     >

@@ -1,7 +1,6 @@
 import type { AssistantMemory } from '@morvela/contract/assistant';
 import { Button, Modal, Spinner } from '@morvela/ui';
 import { useState } from 'react';
-import { ABOVE_PANEL } from './abovePanel.ts';
 import { useClearAssistantMemoryMutation, useGetAssistantMemoryQuery } from './assistantChatsApi.ts';
 
 /** What the assistant has learnt, and the way to make it forget. */
@@ -29,7 +28,6 @@ export const MemoryDialog = ({ onClose }: { onClose: () => void }) => {
       title="What KIRU remembers"
       onCancel={close}
       afterClose={onClose}
-      zIndex={ABOVE_PANEL}
       centered
       width={480}
       footer={
