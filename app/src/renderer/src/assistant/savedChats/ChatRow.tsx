@@ -2,9 +2,9 @@ import type { SavedChat } from '@morvela/contract/assistant';
 import { cn, Dropdown, Spinner } from '@morvela/ui';
 import { Ellipsis, PenLine, Trash2 } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { ChatTitle } from '../panel/ChatTitle.tsx';
 import { PanelButton } from '../PanelButton.tsx';
 import { chatTitleOrDefault, shortAge } from './chatGroups.ts';
+import { ChatTitleField } from './ChatTitleField.tsx';
 
 type Props = {
   chat: SavedChat;
@@ -21,15 +21,10 @@ type Props = {
 export const ChatRow = ({ chat, isCurrent, activity, isListed, onSelect, onRename, onDelete }: Props) => {
   const [isRenaming, setIsRenaming] = useState(false);
   const { title, updated_at } = chat;
-  const rename = (edited: string) => {
-    setIsRenaming(false);
-    const named = edited.trim();
-    if (named && named !== title) onRename(named);
-  };
   if (isRenaming)
     return (
-      <li className="px-2 py-1.5">
-        <ChatTitle title={title ?? ''} isEditing onEdited={rename} />
+      <li className="flex px-1 py-0.5">
+        <ChatTitleField title={title ?? ''} onSave={onRename} onClose={() => setIsRenaming(false)} />
       </li>
     );
   return (
