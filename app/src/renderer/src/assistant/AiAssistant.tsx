@@ -1,2 +1,24 @@
-/** Where the assistant's panel will open. */
-export const AiAssistant = () => null;
+import { Suspense, useEffect, useState } from 'react';
+import { screen } from '../app/screen.tsx';
+import { useAppSelector } from '../app/storeHooks.ts';
+import { whenIdle } from '../app/whenIdle.ts';
+
+const AssistantPanel = screen(() => import('./panel/AssistantPanel.tsx').then(file => file.AssistantPanel));
+
+/** The assistant. Once opened it stays: answers go on arriving while its panel is closed. */
+export const AiAssistant = () => {
+  const isOpen = useAppSelector(state => state.assistant.open);
+  const person = useAppSelector(({ auth: { user } }) => user && `${user.id} ${user.activeFirmId}`);
+  const [wasOpened, setWasOpened] = useState(isOpen);
+  if (isOpen && !wasOpened) setWasOpened(true);
+
+  useEffect(() => whenIdle(() => void AssistantPanel.preload().catch(() => {})), []);
+
+  if (!wasOpened || !person) return null;
+  return (
+    <Suspense>
+      {/* Nobody finds the chats of someone else, or of another firm. */}
+      <AssistantPanel key={person} />
+    </Suspense>
+  );
+};

@@ -1,2 +1,34 @@
-/** Where the button that opens and closes the assistant's panel will stand. */
-export const KiruTitleBarButton = () => null;
+import { cn, Tooltip } from '@morvela/ui';
+import { Zap } from 'lucide-react';
+import { useAppDispatch, useAppSelector } from '../app/storeHooks.ts';
+import { closeAssistant, openAssistant } from './assistantSlice.ts';
+import { KIRU_PANEL_ID, KIRU_TRIGGER_ID } from './launcher/kiruIds.ts';
+
+/** Opens and closes the assistant's panel. */
+export const KiruTitleBarButton = () => {
+  const dispatch = useAppDispatch();
+  const isOpen = useAppSelector(state => state.assistant.open);
+  const label = isOpen ? 'Close KIRU' : 'Ask KIRU';
+  return (
+    <Tooltip title={label} placement="bottom">
+      <button
+        id={KIRU_TRIGGER_ID}
+        type="button"
+        aria-label={label}
+        aria-expanded={isOpen}
+        aria-controls={isOpen ? KIRU_PANEL_ID : undefined}
+        onClick={() => dispatch(isOpen ? closeAssistant() : openAssistant())}
+        className={cn(
+          'flex h-8 shrink-0 cursor-pointer items-center gap-1.5 rounded-full border px-3 text-[13px] font-medium whitespace-nowrap',
+          'focus-visible:outline-2 focus-visible:outline-offset-2 focus-visible:outline-primary-600',
+          isOpen
+            ? 'border-primary-600 bg-primary-600 text-white ring-2 ring-primary-200'
+            : 'border-primary-200 bg-primary-50 text-primary-700 hover:bg-primary-100',
+        )}
+      >
+        <Zap size={14} className="fill-current" aria-hidden />
+        <span className="max-[901px]:hidden">Ask KIRU</span>
+      </button>
+    </Tooltip>
+  );
+};

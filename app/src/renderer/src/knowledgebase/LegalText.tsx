@@ -2,14 +2,10 @@ import type { Element, Root } from 'hast';
 import type { ComponentProps } from 'react';
 import Markdown, { type Components, defaultUrlTransform } from 'react-markdown';
 import remarkGfm from 'remark-gfm';
+import { toOutsideAddress } from '../app/toOutsideAddress.ts';
 
-const LINK_SCHEMES = new Set(['http:', 'https:', 'mailto:']);
-
-/** Links lead out of the application or nowhere. */
-const toSafeAddress = (url: string, attribute: string) => {
-  if (attribute !== 'href') return defaultUrlTransform(url);
-  return LINK_SCHEMES.has(URL.parse(url)?.protocol ?? '') ? url : '';
-};
+const toSafeAddress = (url: string, attribute: string) =>
+  attribute === 'href' ? toOutsideAddress(url) : defaultUrlTransform(url);
 
 const BLOCKS = new Set(
   'p ul ol li table thead tbody tr th td pre blockquote section hr h1 h2 h3 h4 h5 h6 br'.split(' '),

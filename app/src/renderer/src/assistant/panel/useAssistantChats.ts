@@ -1,0 +1,102 @@
+import { useCallback, useEffect, useRef, useState } from 'react';
+import { useAppDispatch } from '../../app/storeHooks.ts';
+import { clearAssistantContext } from '../assistantSlice.ts';
+import { useAgenticChat } from '../chat/useAgenticChat.ts';
+import { assistantChatsApi, useRenameAssistantChatMutation } from '../savedChats/assistantChatsApi.ts';
+import { toChatMessages } from '../savedChats/toChatMessages.ts';
+import { useSavedChatsAvailable } from '../savedChats/useSavedChatsAvailable.ts';
+
+/** The backend lists a new chat once it has begun to answer. */
+const LIST_REFRESH_AFTER_ASK_MS = 3000;
+
+const { getAssistantChat } = assistantChatsApi.endpoints;
+
+/** The chats of the assistant: those of this window, and those that the backend keeps. */
+export const useAssistantChats = (isPanelOpen: boolean) => {
+  const dispatch = useAppDispatch();
+  const { available, recheck } = useSavedChatsAvailable(isPanelOpen);
+  const [renameChat] = useRenameAssistantChatMutation();
+  const [openError, setOpenError] = useState('');
+  /** Another choice, or closing the panel, makes the opening of a saved chat out of date. */
+  const latestOpening = useRef(0);
+  const listRefresh = useRef<ReturnType<typeof setTimeout>>(undefined);
+
+  const loadChat = useCallback(
+    async (chatId: string) => {
+      const asked = dispatch(getAssistantChat.initiate(chatId, { subscribe: false, forceRefetch: true }));
+      const { title, messages } = await asked.unwrap();
+      return { chatId, title, messages: toChatMessages(messages) };
+    },
+    [dispatch],
+  );
+  const refreshChatList = () => {
+    if (available) dispatch(assistantChatsApi.util.invalidateTags(['AssistantChat']));
+  };
+
+  const { openChat, isKnownChat, returnToChat, clearMessages, setChatTitle, forgetChat, ...chat } =
+    useAgenticChat({
+      savedChatsAvailable: available,
+      onTurnStart: () => {
+        clearTimeout(listRefresh.current);
+        listRefresh.current = setTimeout(refreshChatList, LIST_REFRESH_AFTER_ASK_MS);
+      },
+      onTurnEnd: refreshChatList,
+      onSavedChatsUnavailable: recheck,
+      reloadChat: async chatId => (await loadChat(chatId)).messages,
+    });
+  const { chatId: currentChatId, chatTitle } = chat;
+
+  useEffect(() => () => clearTimeout(listRefresh.current), []);
+  useEffect(() => {
+    if (!isPanelOpen) latestOpening.current += 1;
+  }, [isPanelOpen]);
+
+  const startNewChat = useCallback(() => {
+    latestOpening.current += 1;
+    setOpenError('');
+    clearMessages();
+    dispatch(clearAssistantContext());
+  }, [clearMessages, dispatch]);
+
+  /** Answers whether the chat is shown now. */
+  const openSavedChat = useCallback(
+    async (chatId: string) => {
+      latestOpening.current += 1;
+      const opening = latestOpening.current;
+      setOpenError('');
+      const saved = await loadChat(chatId).catch(() => null);
+      if (opening !== latestOpening.current) return false;
+      if (saved) openChat(saved);
+      else if (isKnownChat(chatId)) returnToChat(chatId);
+      else {
+        setOpenError('That chat could not be opened. Please try again.');
+        return false;
+      }
+      dispatch(clearAssistantContext());
+      return true;
+    },
+    [loadChat, openChat, isKnownChat, returnToChat, dispatch],
+  );
+
+  return {
+    ...chat,
+    hasSavedChats: available,
+    openError,
+    startNewChat,
+    openSavedChat,
+    /** The new title shows at once, and goes again if the backend refuses it. */
+    renameCurrentChat: async (title: string) => {
+      setChatTitle(title, currentChatId);
+      const { error } = await renameChat({ chatId: currentChatId, title });
+      if (error) setChatTitle(chatTitle ?? '', currentChatId);
+    },
+    noteRenamed: useCallback((chatId: string, title: string) => setChatTitle(title, chatId), [setChatTitle]),
+    noteDeleted: useCallback(
+      (chatId: string) => {
+        forgetChat(chatId);
+        if (chatId === currentChatId) startNewChat();
+      },
+      [forgetChat, currentChatId, startNewChat],
+    ),
+  };
+};
