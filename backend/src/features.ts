@@ -1,5 +1,6 @@
 import type { Routes } from './http/app.ts';
 import { assetRoutes } from './assets/assetRoutes.ts';
+import { assistantRoutes } from './assistant/assistantRoutes.ts';
 import { attendanceRoutes } from './hrms/attendanceRoutes.ts';
 import { authRoutes } from './auth/authRoutes.ts';
 import { chatRoutes } from './chat/chatRoutes.ts';
@@ -44,4 +45,5 @@ export const features: Routes[] = [
   invoiceRoutes,
   dashboardRoutes,
   knowledgeRoutes,
+  assistantRoutes,
 ];

@@ -12,7 +12,8 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { z } from 'zod';
 import { isAllowedOrigin } from './origins.ts';
 import { badRequest, forbidden, Refusal } from './refusals.ts';
-import { can, findMember, findPerson, type Member, type Person } from './member.ts';
+import { can, findMember, findMemberAgain, findPerson, type Member, type Person } from './member.ts';
+import { memberInside, setOwnApp } from './ownApi.ts';
 import { worded } from './validation.ts';
 
 /**
@@ -91,6 +92,7 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
         schema: (route.schema ?? {}) as RouteSchema,
       });
   });
+  setOwnApp(app);
   return app;
 };
 
@@ -101,7 +103,8 @@ const checkRight = (right: Right) => async (request: FastifyRequest, reply: Fast
     request.person = await findPerson(authorization);
     return;
   }
-  const member = await findMember(authorization, firmId);
+  const inside = memberInside();
+  const member = await (inside ? findMemberAgain(inside) : findMember(authorization, firmId));
   if (right !== 'member' && ![right].flat().some(key => can(member, key)))
     throw forbidden('You do not have permission to do this.', 'MISSING_PERMISSION');
   request.member = member;

@@ -2,6 +2,7 @@ import { type IncomingMessage, type Server, STATUS_CODES } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { deviceState, presenceFrame } from '@morvela/contract/realtime';
 import { WebSocketServer } from 'ws';
+import { answerQuestion, isQuestion } from '../assistant/answerQuestion.ts';
 import { signIn } from '../auth/signIn.ts';
 import { findMember } from '../http/member.ts';
 import { isAllowedOrigin } from '../http/origins.ts';
@@ -70,8 +71,10 @@ const listenTo = (connection: Connection) => {
   socket.on('error', ignore);
   socket.on('pong', () => (connection.hasAnswered = true));
   socket.on('message', text => {
-    const { data: frame } = presenceFrame.safeParse(parse(text as Buffer));
-    if (frame) connection.state = frame.data.state;
+    const frame = parse(text as Buffer);
+    const { data: presence } = presenceFrame.safeParse(frame);
+    if (presence) connection.state = presence.data.state;
+    if (isQuestion(frame)) void answerQuestion(connection, frame);
   });
 };
 

@@ -13,11 +13,19 @@ type Audience = Iterable<string> | ((member: Member) => boolean);
  * `afterCommit(tx, () => publish(firmId, userIds, { type: 'task-updated', data: { taskId } }))`.
  */
 export const publish = (firmId: string, audience: Audience, frame: RealtimeFrame) => {
-  const text = Buffer.from(JSON.stringify(frame));
+  const text = toText(frame);
   for (const connections of findAudience(firmId, audience))
-    for (const { socket } of connections)
-      if (socket.bufferedAmount > MAX_UNREAD_BYTES) socket.terminate();
-      else socket.send(text, { binary: false });
+    for (const connection of connections) send(connection, text);
+};
+
+/** For what concerns a single window, such as the answer to its own question. */
+export const publishTo = (connection: Connection, frame: RealtimeFrame) => send(connection, toText(frame));
+
+const toText = (frame: RealtimeFrame) => Buffer.from(JSON.stringify(frame));
+
+const send = ({ socket }: Connection, text: Buffer) => {
+  if (socket.bufferedAmount > MAX_UNREAD_BYTES) socket.terminate();
+  else socket.send(text, { binary: false });
 };
 
 function* findAudience(firmId: string, audience: Audience): Iterable<Iterable<Connection>> {

@@ -1,0 +1,78 @@
+import { TASK_GUIDE_MARKER } from '@morvela/contract/assistant';
+import { z } from 'zod';
+import { todayInIndia } from '../firms/today.ts';
+import type { Member } from '../http/member.ts';
+import { callMorvelaApi } from './callMorvelaApi.ts';
+import { type ModelMessage, openLanguageModel, type ToolCall } from './languageModel.ts';
+import { readMemory } from './memory.ts';
+import { queryComplianceRules } from './queryComplianceRules.ts';
+import type { Tool } from './tools.ts';
+
+/** More questions to the tools than this, and the model is going in circles. */
+const MOST_ROUNDS = 12;
+
+export type AnswerPart =
+  | { step: string }
+  | { text: string }
+  /** Asks back, and ends the answer. */
+  | { choice: { message: string; options: string[] } };
+
+const choice = z.object({
+  message: z.string().min(1).describe('The question'),
+  options: z.array(z.string().min(1)).min(2).max(8).describe('Each is sent back as the next question'),
+});
+
+/** No tool that looks something up: the person answers. */
+const askToChoose: Tool = {
+  name: 'ask_to_choose',
+  description: 'Lets the person choose, when it is not clear which client or task they mean. Ends your turn.',
+  input: z.toJSONSchema(choice),
+  run: () => ({ step: 'Asking back…', result: Promise.resolve({ error: 'Give a message and options.' }) }),
+};
+
+const TOOLS = [queryComplianceRules, callMorvelaApi, askToChoose];
+
+/** Lets the language model ask its tools, on behalf of this person, until the answer stands. */
+export async function* answer(
+  asker: Member,
+  conversation: ModelMessage[],
+  signal: AbortSignal,
+): AsyncGenerator<AnswerPart> {
+  const [model, memory] = await Promise.all([openLanguageModel(), readMemory(asker)]);
+  const messages = [...conversation];
+  const isTaskGuide = messages.at(-1)?.content.startsWith(TASK_GUIDE_MARKER);
+  const known = { asker, today: todayInIndia(), memory, tools: TOOLS, signal };
+  for (let round = 0; round < MOST_ROUNDS; round++) {
+    const firstTool = isTaskGuide && round === 0 ? queryComplianceRules.name : undefined;
+    const calls: ToolCall[] = [];
+    let content = '';
+    for await (const part of model.reply({ ...known, messages, firstTool })) {
+      signal.throwIfAborted();
+      if ('call' in part) calls.push(part.call);
+      else {
+        content += part.text;
+        yield part;
+      }
+    }
+    if (calls.length === 0) return;
+    messages.push({ role: 'assistant', content, calls });
+    for (const call of calls) {
+      const asked = call.name === askToChoose.name && choice.safeParse(call.input).data;
+      if (asked) {
+        yield { choice: asked };
+        return;
+      }
+      const { step, result } = askTool(asker, call);
+      yield { step };
+      messages.push({ role: 'tool', callId: call.id, content: JSON.stringify(await result) });
+      signal.throwIfAborted();
+    }
+  }
+  yield { text: '\n\nI could not get to the end of this. Please ask for a smaller part of it.' };
+}
+
+const askTool = (asker: Member, { name, input }: ToolCall) =>
+  TOOLS.find(tool => tool.name === name)?.run(asker, input) ?? {
+    step: 'Trying again…',
+    result: Promise.resolve({ error: `There is no tool ${name}` }),
+  };

@@ -1,0 +1,91 @@
+import type { FailureBody } from '@morvela/contract/envelope';
+import { z } from 'zod';
+import { readOwnApi } from '../http/ownApi.ts';
+import { badRequest, Refusal } from '../http/refusals.ts';
+import { makeTool } from './tools.ts';
+
+type Readable = { path: string; about: string; step: string };
+
+/** What may be read, always with the rights of who asks. */
+const READABLE: Readable[] = [
+  {
+    path: '/tasks',
+    about:
+      'tasks; search, clientId, assignedToUserId, status (PENDING, IN_PROGRESS, REVIEW, COMPLETED, CLOSED), priority (CRITICAL, HIGH, MEDIUM, LOW), category (GST, TDS, INCOME_TAX, MCA, LABOUR, NOTICE, OTHER), overdue=true, sortBy=dueDate, page, limit up to 100; meta.total counts them all',
+    step: 'Going through the tasks…',
+  },
+  { path: '/tasks/kanban', about: 'tasks by status, each with its total', step: 'Counting the tasks…' },
+  { path: '/tasks/{id}', about: 'one task with comments and files', step: 'Reading the task…' },
+  { path: '/tasks/{id}/history', about: 'what happened to a task', step: 'Reading the task’s history…' },
+  {
+    path: '/tasks/{id}/source',
+    about: 'the message, notice or deadline that a task was made from',
+    step: 'Reading where the task came from…',
+  },
+  {
+    path: '/clients',
+    about: 'clients by name; search (name, e-mail, phone), page, limit',
+    step: 'Looking for the client…',
+  },
+  {
+    path: '/clients/{id}',
+    about: 'one client with GSTIN, PAN and contact',
+    step: 'Reading the client’s record…',
+  },
+  {
+    path: '/clients/{id}/notices',
+    about: 'notices of the tax portals; dateFrom, dateTo, limit',
+    step: 'Checking the client’s notices…',
+  },
+  {
+    path: '/clients/{id}/credentials',
+    about: 'portal logins on file, without passwords',
+    step: 'Checking the portal logins…',
+  },
+  {
+    path: '/firms/dashboard/penalty-breakdown',
+    about: 'what late filings cost, task by task',
+    step: 'Adding up the penalties…',
+  },
+];
+
+const ID = String.raw`[\da-f-]{36}`;
+
+const findReadable = (path: string) =>
+  READABLE.find(readable => new RegExp(`^${readable.path.replace('{id}', ID)}$`).test(path));
+
+const toAddress = (path: string) => new URL(path, 'http://own');
+
+export const callMorvelaApi = makeTool({
+  name: 'call_morvela_api',
+  description: `Reads the firm's data, as the person who asks may see it. Paths:\n${READABLE.map(
+    ({ path, about }) => `${path}: ${about}`,
+  ).join('\n')}`,
+  input: z.object({
+    path: z
+      .string()
+      .refine(path => URL.canParse(path, 'http://own'), 'This is not a path')
+      .describe('Such as /tasks?overdue=true&limit=20'),
+  }),
+  step: ({ path }) => findReadable(toAddress(path).pathname)?.step ?? 'Looking it up…',
+  run: async (member, { path }) => {
+    const { pathname, search } = toAddress(path);
+    if (!findReadable(pathname)) throw badRequest('This path cannot be read.');
+    const { status, body } = await readOwnApi(member, pathname + search);
+    if (status >= 400) throw new Refusal(status, (body as FailureBody).message ?? 'This cannot be read.');
+    return withoutBlanks(body);
+  },
+});
+
+/** Signed addresses open a file for anybody who holds them, so they go to nobody else. */
+const HIDDEN = new Set(['fileUrl']);
+
+/** Most fields of most records are empty; a model reads every character of them. */
+const withoutBlanks = (value: unknown): unknown => {
+  if (Array.isArray(value)) return value.map(withoutBlanks);
+  if (typeof value !== 'object' || value === null) return value;
+  const entries = Object.entries(value).filter(
+    ([name, field]) => field !== null && field !== '' && !HIDDEN.has(name),
+  );
+  return Object.fromEntries(entries.map(([name, field]) => [name, withoutBlanks(field)]));
+};

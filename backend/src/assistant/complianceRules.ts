@@ -1,0 +1,283 @@
+import type { TaskCategory } from '@morvela/contract/tasks';
+import { findPenaltyRule } from '../dashboard/penaltyRules.ts';
+import { addDays } from '../firms/today.ts';
+import { deadlinesOf, type Taxpayer } from '../tasks/complianceCalendar.ts';
+
+type Obligation = {
+  /** As the calendar names the filing, where it has it. */
+  form: string;
+  taxType: TaskCategory;
+  /** What questions and titles call it. */
+  names: RegExp;
+  what: string;
+  due: string;
+  provision: string;
+  shortRef: string;
+  sourceUrl: string;
+  /** Where lateness costs no fee or interest of its own. */
+  ifLate?: string;
+};
+
+const [GST, INCOME_TAX, MCA] = [
+  'https://taxinformation.cbic.gov.in/',
+  'https://www.incometaxindia.gov.in/',
+  'https://www.mca.gov.in/',
+];
+
+/** The duties behind the compliance calendar and the penalties, with the law that they rest on. */
+const OBLIGATIONS: Obligation[] = [
+  {
+    form: 'GSTR-1',
+    taxType: 'GST',
+    names: /GSTR[\s-]*1\b|\bIFF\b|GST returns?\b|outward suppl/i,
+    what: 'the statement of all sales of the period, from which the buyers get their input tax credit',
+    due: 'the 11th of the month that follows; for quarterly filers the 13th after the quarter',
+    provision: 'Section 37 of the CGST Act, 2017, with rule 59',
+    shortRef: 'CGST s. 37',
+    sourceUrl: GST,
+  },
+  {
+    form: 'GSTR-3B',
+    taxType: 'GST',
+    names: /GSTR[\s-]*3B|GST returns?\b|GST payment|input tax credit/i,
+    what: 'the summary return with which the GST of the period is worked out and paid',
+    due: 'the 20th of the month that follows; for quarterly filers the 22nd or 24th after the quarter, by State',
+    provision: 'Section 39 of the CGST Act, 2017, with rule 61',
+    shortRef: 'CGST s. 39',
+    sourceUrl: GST,
+  },
+  {
+    form: 'GSTR-9 annual return',
+    taxType: 'GST',
+    names: /GSTR[\s-]*9C?\b|GST annual|annual GST/i,
+    what: 'the yearly return that brings the returns of the year together and compares them with the accounts',
+    due: '31 December after the financial year',
+    provision: 'Section 44 of the CGST Act, 2017, with rule 80',
+    shortRef: 'CGST s. 44',
+    sourceUrl: GST,
+  },
+  {
+    form: 'Reply to a GST scrutiny notice (ASMT-10)',
+    taxType: 'GST',
+    names: /ASMT|scrutiny notice|GST notice/i,
+    what: 'the explanation of differences that the officer found in the returns, given in form ASMT-11',
+    due: 'the day that the notice names, at most 30 days after it was served unless more time is granted',
+    provision: 'Section 61 of the CGST Act, 2017, with rule 99',
+    shortRef: 'CGST s. 61',
+    sourceUrl: GST,
+    ifLate: 'without a satisfactory reply the officer may go on to an audit, an inspection or a demand',
+  },
+  {
+    form: 'Refund of GST (RFD-01)',
+    taxType: 'GST',
+    names: /RFD|GST refund|refund of (GST|tax on exports)/i,
+    what: 'the application for tax paid on exports, for unused input tax credit or for tax paid in excess',
+    due: 'two years from the relevant date, which for exports follows from the shipment',
+    provision: 'Section 54 of the CGST Act, 2017, with rule 89',
+    shortRef: 'CGST s. 54',
+    sourceUrl: GST,
+    ifLate: 'the claim lapses',
+  },
+  {
+    form: 'TDS payment',
+    taxType: 'TDS',
+    names: /TDS (payment|deposit|challan)|(pay|deposit)\w* (the )?TDS|challan 281/i,
+    what: 'the deposit of the tax that the client deducted from others',
+    due: 'the 7th of the month that follows; 30 April for March',
+    provision: 'Section 397 of the Income-tax Act, 2025 (before, section 200 of the Act of 1961)',
+    shortRef: 'ITA 2025 s. 397',
+    sourceUrl: INCOME_TAX,
+  },
+  {
+    form: 'TDS return (24Q, 26Q)',
+    taxType: 'TDS',
+    names: /TDS (return|statement)|\b2[467]E?Q\b/i,
+    what: 'the quarterly statement that says from whom tax was deducted, so that they get credit for it',
+    due: '31 July, 31 October, 31 January and 31 May, each for the quarter before',
+    provision: 'Section 397 of the Income-tax Act, 2025 (before, section 200(3) of the Act of 1961)',
+    shortRef: 'ITA 2025 s. 397',
+    sourceUrl: INCOME_TAX,
+  },
+  {
+    form: 'TDS certificate (Form 16, 16A)',
+    taxType: 'TDS',
+    names: /form\s*16A?\b|TDS certificate/i,
+    what: 'the certificate with which employees and suppliers prove the tax that was deducted from them',
+    due: '15 June for salaries; otherwise 15 days after the quarterly statement was due',
+    provision: 'Section 395 of the Income-tax Act, 2025 (before, section 203 of the Act of 1961)',
+    shortRef: 'ITA 2025 s. 395',
+    sourceUrl: INCOME_TAX,
+  },
+  {
+    form: 'Advance tax',
+    taxType: 'INCOME_TAX',
+    names: /advance tax/i,
+    what: 'the income tax of the running year, paid in four instalments',
+    due: '15 June (15%), 15 September (45%), 15 December (75%) and 15 March (100%)',
+    provision: 'Section 408 of the Income-tax Act, 2025 (before, section 211 of the Act of 1961)',
+    shortRef: 'ITA 2025 s. 408',
+    sourceUrl: INCOME_TAX,
+  },
+  {
+    form: 'Tax audit report (3CA, 3CD)',
+    taxType: 'INCOME_TAX',
+    names: /tax audit|\b3C[ABD]\b/i,
+    what: 'the report of a chartered accountant on the accounts of a larger business or profession',
+    due: '30 September after the financial year, one month before the return',
+    provision: 'Section 63 of the Income-tax Act, 2025 (before, section 44AB of the Act of 1961)',
+    shortRef: 'ITA 2025 s. 63',
+    sourceUrl: INCOME_TAX,
+  },
+  {
+    form: 'Income tax return (ITR)',
+    taxType: 'INCOME_TAX',
+    names: /\bITR\b|income[\s-]tax return|return of income/i,
+    what: 'the yearly return of all income, with which the tax is settled or a refund is claimed',
+    due: '31 July after the financial year; 31 October for companies and wherever accounts are audited',
+    provision: 'Section 263 of the Income-tax Act, 2025 (before, section 139 of the Act of 1961)',
+    shortRef: 'ITA 2025 s. 263',
+    sourceUrl: INCOME_TAX,
+  },
+  {
+    form: 'AOC-4',
+    taxType: 'MCA',
+    names: /AOC[\s-]*4/i,
+    what: 'the filing of a company’s financial statements with the Registrar of Companies',
+    due: '30 days after the annual general meeting',
+    provision: 'Section 137 of the Companies Act, 2013',
+    shortRef: 'CA 2013 s. 137',
+    sourceUrl: MCA,
+  },
+  {
+    form: 'MGT-7 annual return',
+    taxType: 'MCA',
+    names: /MGT[\s-]*7/i,
+    what: 'the yearly return on a company’s members, directors and meetings',
+    due: '60 days after the annual general meeting',
+    provision: 'Section 92 of the Companies Act, 2013',
+    shortRef: 'CA 2013 s. 92',
+    sourceUrl: MCA,
+  },
+  {
+    form: 'ADT-1',
+    taxType: 'MCA',
+    names: /ADT[\s-]*1|auditor.{0,20}appoint|appoint.{0,20}auditor/i,
+    what: 'the notice to the Registrar that a company has appointed its auditor',
+    due: '15 days after the meeting that appointed the auditor',
+    provision: 'Section 139 of the Companies Act, 2013',
+    shortRef: 'CA 2013 s. 139',
+    sourceUrl: MCA,
+  },
+  {
+    form: 'DIR-3 KYC',
+    taxType: 'MCA',
+    names: /DIR[\s-]*3|director.{0,10}KYC/i,
+    what: 'the confirmation of a director’s contact details, which keeps the DIN active',
+    due: '30 June after every third financial year; within 30 days when a detail changes',
+    provision:
+      'Rule 12A of the Companies (Appointment and Qualification of Directors) Rules, 2014, as of 31 March 2026',
+    shortRef: 'Directors Rules r. 12A',
+    sourceUrl: MCA,
+  },
+  {
+    form: 'LLP Form 11',
+    taxType: 'MCA',
+    names: /\bForm 11\b|LLP annual return/i,
+    what: 'the annual return of a limited liability partnership',
+    due: '30 May after the financial year',
+    provision: 'Section 35 of the Limited Liability Partnership Act, 2008',
+    shortRef: 'LLP Act s. 35',
+    sourceUrl: MCA,
+  },
+  {
+    form: 'LLP Form 8',
+    taxType: 'MCA',
+    names: /\bForm 8\b|solvency/i,
+    what: 'the statement of account and solvency of a limited liability partnership',
+    due: '30 October after the financial year',
+    provision: 'Section 34 of the Limited Liability Partnership Act, 2008',
+    shortRef: 'LLP Act s. 34',
+    sourceUrl: MCA,
+  },
+  {
+    form: 'Provident fund return (ECR)',
+    taxType: 'LABOUR',
+    names: /\bE?PFO?\b|\bECR\b|provident/i,
+    what: 'the monthly return and payment of provident fund contributions, employee by employee',
+    due: 'the 15th of the month that follows',
+    provision: 'Paragraph 38 of the Employees’ Provident Funds Scheme, 1952',
+    shortRef: 'EPF Scheme para 38',
+    sourceUrl: 'https://www.epfindia.gov.in/',
+  },
+  {
+    form: 'State insurance contribution (ESI)',
+    taxType: 'LABOUR',
+    names: /\bESIC?\b|state insurance/i,
+    what: 'the monthly contribution to the employees’ state insurance',
+    due: 'the 15th of the month that follows',
+    provision: 'Regulation 31 of the Employees’ State Insurance (General) Regulations, 1950',
+    shortRef: 'ESI Reg. 31',
+    sourceUrl: 'https://www.esic.gov.in/',
+  },
+];
+
+export type ComplianceRule = {
+  form: string;
+  tax_type: TaskCategory;
+  what: string;
+  due: string;
+  /** The next days in the calendar; none for what the calendar does not hold. */
+  next_due: { period: string; due_date: string }[];
+  provision: string;
+  short_ref: string;
+  source_url: string;
+  if_late: string;
+  /** In rupees, for a filing that is late by so many days. */
+  late_fee?: number;
+};
+
+const MOST_RULES = 6;
+const MOST_DUE_DAYS = 3;
+
+/** The rules that a text is about, such as a question or the title of a task. */
+export const findComplianceRules = (
+  text: string,
+  today: string,
+  { taxType, daysLate }: { taxType?: TaskCategory | undefined; daysLate?: number | undefined } = {},
+): ComplianceRule[] =>
+  OBLIGATIONS.filter(({ names }) => names.test(text))
+    .filter(obligation => !taxType || obligation.taxType === taxType)
+    .slice(0, MOST_RULES)
+    .map(obligation => toRule(obligation, today, daysLate));
+
+const toRule = (obligation: Obligation, today: string, daysLate: number | undefined): ComplianceRule => {
+  const { form, taxType, what, due, provision, shortRef, sourceUrl, ifLate } = obligation;
+  const penalty = findPenaltyRule({ category: taxType, title: form });
+  return {
+    form,
+    tax_type: taxType,
+    what,
+    due,
+    next_due: nextDeadlines(form, today),
+    provision,
+    short_ref: shortRef,
+    source_url: sourceUrl,
+    if_late: ifLate ?? (penalty ? `${penalty.reason} (${penalty.law})` : 'not in the rule base'),
+    ...(daysLate && penalty?.fee && { late_fee: penalty.fee(daysLate) }),
+  };
+};
+
+const everybody: Taxpayer[] = [
+  { type: 'INDIVIDUAL', isGstRegistered: true, hasPan: true, cinOrLlpNumber: null },
+  { type: 'COMPANY', isGstRegistered: true, hasPan: true, cinOrLlpNumber: 'U15490MH2011PTC214873' },
+  { type: 'COMPANY', isGstRegistered: true, hasPan: true, cinOrLlpNumber: 'AAH-4827' },
+];
+
+const nextDeadlines = (form: string, today: string) => {
+  const found = everybody
+    .flatMap(taxpayer => deadlinesOf(taxpayer, today, addDays(today, 366)))
+    .filter(deadline => deadline.form === form)
+    .map(({ period, dueDay }) => ({ period, due_date: dueDay }))
+    .sort((one, other) => one.due_date.localeCompare(other.due_date));
+  return [...new Map(found.map(deadline => [deadline.due_date, deadline])).values()].slice(0, MOST_DUE_DAYS);
+};

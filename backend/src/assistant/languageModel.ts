@@ -1,0 +1,33 @@
+import type { AssistantAttachment, AssistantMemory } from '@morvela/contract/assistant';
+import type { Member } from '../http/member.ts';
+import type { Tool } from './tools.ts';
+
+export type ToolCall = { id: string; name: string; input: unknown };
+
+/** What was said, the question last; behind it, what the tools have told so far. */
+export type ModelMessage =
+  | { role: 'user'; content: string; files?: AssistantAttachment[] }
+  | { role: 'assistant'; content: string; calls?: ToolCall[] }
+  | { role: 'tool'; callId: string; content: string };
+
+export type Conversation = {
+  asker: Member;
+  today: string;
+  memory: AssistantMemory;
+  messages: ModelMessage[];
+  tools: Tool[];
+  /** The name of the tool that has to be asked before anything is said. */
+  firstTool?: string | undefined;
+  signal: AbortSignal;
+};
+
+/** A piece of the answer, or a question to a tool. */
+export type ModelPart = { text: string } | { call: ToolCall };
+
+export type LanguageModel = {
+  /** Goes on until it has said everything, or asks tools: then it is called again with what they told. */
+  reply: (conversation: Conversation) => AsyncIterable<ModelPart>;
+};
+
+export const openLanguageModel = async (): Promise<LanguageModel> =>
+  (await import('./localModel.ts')).localModel;

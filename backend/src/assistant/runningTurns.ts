@@ -1,0 +1,35 @@
+import type { Member } from '../http/member.ts';
+import type { Connection } from '../realtime/connections.ts';
+
+/** A question while its answer is being written. */
+export type Turn = {
+  /** The window that asked. */
+  connection: Connection;
+  member: Member;
+  /** Missing for a chat that is not saved. */
+  chatId: string | undefined;
+  ending: AbortController;
+};
+
+const turns = new Set<Turn>();
+
+/** Answers the function that takes it out again. */
+export const addTurn = (turn: Turn) => {
+  turns.add(turn);
+  return () => void turns.delete(turn);
+};
+
+const turnsOf = ({ firmId, userId }: Member) =>
+  [...turns].filter(({ member }) => member.firmId === firmId && member.userId === userId);
+
+export const countTurns = (member: Member) => turnsOf(member).length;
+
+export const findTurn = (member: Member, chatId: string) =>
+  turnsOf(member).find(turn => turn.chatId === chatId);
+
+export const findUnsavedTurn = (connection: Connection) =>
+  [...turns].find(turn => turn.connection === connection && !turn.chatId);
+
+export const endAllTurns = () => {
+  for (const { ending } of turns) ending.abort();
+};

@@ -1,0 +1,145 @@
+import type {
+  AssistantAttachment,
+  SavedChat,
+  SavedChatList,
+  SavedChatMessages,
+} from '@morvela/contract/assistant';
+import { and, desc, eq, type SQL, sql } from 'drizzle-orm';
+import type { PgUpdateSetSource } from 'drizzle-orm/pg-core';
+import { inFirm, type Tx } from '../database/database.ts';
+import type { Member } from '../http/member.ts';
+import { notFound } from '../http/refusals.ts';
+import { assistantChats, assistantMessages } from './assistantTables.ts';
+import { findTurn } from './runningTurns.ts';
+
+/** Who wants more of an older conversation has it on the screen. */
+const REMEMBERED_MESSAGES = 60;
+
+const LOST_ANSWER = 'Morvela was restarted before this answer was finished. Please ask again.';
+
+const ownChats = ({ firmId, userId }: Member) =>
+  and(eq(assistantChats.firmId, firmId), eq(assistantChats.userId, userId));
+
+const ownChat = (member: Member, id: string) => and(ownChats(member), eq(assistantChats.id, id));
+
+export const listChats = (member: Member, limit: number): Promise<SavedChatList> =>
+  inFirm(member, async tx => {
+    const rows = await tx
+      .select()
+      .from(assistantChats)
+      .where(ownChats(member))
+      .orderBy(desc(assistantChats.updatedAt), assistantChats.id)
+      .limit(limit + 1);
+    const chats = rows.slice(0, limit).map(toSavedChat);
+    return { chats, next_before: rows.length > limit ? (chats.at(-1)?.updated_at ?? null) : null };
+  });
+
+const toSavedChat = ({ id, title, createdAt, updatedAt }: typeof assistantChats.$inferSelect): SavedChat => ({
+  chat_id: id,
+  title,
+  created_at: createdAt.toISOString(),
+  updated_at: updatedAt.toISOString(),
+});
+
+export const readChat = (member: Member, id: string): Promise<SavedChatMessages> =>
+  inFirm(member, async tx => {
+    // Whoever writes into the chat waits, so that a question without an answer is seen for what it is.
+    const [chat] = await tx.select().from(assistantChats).where(ownChat(member, id)).for('update');
+    if (!chat) throw notFound('This chat no longer exists.');
+    const messages = await readMessages(tx, member, id);
+    const settled = findTurn(member, id) ? messages : await settle(tx, member, id, messages);
+    return {
+      chat_id: id,
+      title: chat.title,
+      messages: settled.map(({ role, content }) => ({ role, content })),
+    };
+  });
+
+type SavedMessage = typeof assistantMessages.$inferSelect;
+
+/** The oldest first; with a limit, the latest of them. */
+const readMessages = async (tx: Tx, { firmId, userId }: Member, chatId: string, limit?: number) => {
+  const newestFirst = tx
+    .select()
+    .from(assistantMessages)
+    .where(
+      and(
+        eq(assistantMessages.firmId, firmId),
+        eq(assistantMessages.userId, userId),
+        eq(assistantMessages.chatId, chatId),
+      ),
+    )
+    .orderBy(desc(assistantMessages.id));
+  return (await (limit ? newestFirst.limit(limit) : newestFirst)).toReversed();
+};
+
+/** A question that nobody answers any more gets an answer that says so. */
+const settle = async (tx: Tx, member: Member, chatId: string, messages: SavedMessage[]) => {
+  if (messages.at(-1)?.role !== 'user') return messages;
+  return [...messages, await insertMessage(tx, member, chatId, { role: 'assistant', content: LOST_ANSWER })];
+};
+
+type NewMessage = Pick<typeof assistantMessages.$inferInsert, 'role' | 'content' | 'files'>;
+
+const insertMessage = async (tx: Tx, { firmId, userId }: Member, chatId: string, message: NewMessage) => {
+  const [added] = await tx
+    .insert(assistantMessages)
+    .values({ ...message, firmId, userId, chatId })
+    .returning();
+  if (!added) throw new Error('The message was not saved');
+  return added;
+};
+
+/** Keeps the question at once, and answers what was said before it. A chat begins with its first question. */
+export const saveQuestion = (
+  member: Member,
+  chatId: string,
+  question: { content: string; files: AssistantAttachment[]; title: string },
+) =>
+  inFirm(member, async tx => {
+    const { content, files, title } = question;
+    const { firmId, userId } = member;
+    await tx
+      .insert(assistantChats)
+      .values({ firmId, userId, id: chatId, title })
+      .onConflictDoUpdate({
+        target: [assistantChats.firmId, assistantChats.userId, assistantChats.id],
+        set: { updatedAt: sql`now()` },
+      });
+    const messages = await readMessages(tx, member, chatId, REMEMBERED_MESSAGES);
+    const earlier = await settle(tx, member, chatId, messages);
+    await insertMessage(tx, member, chatId, { role: 'user', content, files });
+    return earlier;
+  });
+
+/** A chat that was deleted in between stays deleted. */
+export const saveAnswer = (member: Member, chatId: string, content: string) =>
+  inFirm(member, async tx => {
+    const isThere = await changeChat(tx, ownChat(member, chatId), { updatedAt: sql`now()` });
+    if (isThere) await insertMessage(tx, member, chatId, { role: 'assistant', content });
+  });
+
+const changeChat = async (
+  tx: Tx,
+  where: SQL | undefined,
+  changes: PgUpdateSetSource<typeof assistantChats>,
+) => {
+  const changed = await tx
+    .update(assistantChats)
+    .set(changes)
+    .where(where)
+    .returning({ id: assistantChats.id });
+  return changed.length > 0;
+};
+
+export const renameChat = (member: Member, id: string, title: string) =>
+  inFirm(member, async tx => {
+    const isThere = await changeChat(tx, ownChat(member, id), { title });
+    if (!isThere) throw notFound('This chat no longer exists.');
+  });
+
+/** What the assistant remembers stays. */
+export const deleteChat = async (member: Member, id: string) => {
+  await inFirm(member, tx => tx.delete(assistantChats).where(ownChat(member, id)));
+  findTurn(member, id)?.ending.abort();
+};
