@@ -1,0 +1,156 @@
+import type { TaskPlaybook } from './taskPlaybook.ts';
+
+const GST_PORTAL = "GST portal — https://www.gst.gov.in, with the client's login";
+
+export const GST_PLAYBOOKS: TaskPlaybook[] = [
+  {
+    match: { category: 'GST', titlePattern: /GSTR[\s-]*1\b|\bIFF\b/i },
+    label: 'GSTR-1 / IFF — statement of outward supplies',
+    what: "The invoice-level statement of the client's sales for the period. It feeds the buyers' input-credit statements, so a missing invoice costs them their credit. Quarterly filers may use the invoice furnishing facility (IFF) in the first two months.",
+    reviewed: false,
+    preconditions: [
+      'GSTR-1 and GSTR-3B of the previous period are filed; the portal blocks this return until they are.',
+      'It is clear whether the client files monthly or quarterly. Only a quarterly filer uses the IFF.',
+      'The due date and the rules on HSN codes and e-invoices for this client are confirmed from the knowledge base.',
+    ],
+    documents: [
+      'Sales register of the period — the source of the whole return; from the client',
+      "Invoices to registered buyers (B2B) — each with the buyer's GSTIN, without which the buyer gets no credit",
+      'Sales to consumers (B2C) by state and tax rate — reported as totals, except large sales to other states',
+      'Credit notes, debit notes and corrections of earlier invoices — they change tax that was already reported',
+      'Export and SEZ invoices with shipping bill details — the client needs them for refunds',
+      'Advances received and adjusted — advances for services are taxed before the invoice',
+      'HSN summary with quantities and units — a table of its own in the return',
+      'Invoice series used, with cancelled numbers — for the table of documents issued',
+    ],
+    portal: [
+      GST_PORTAL,
+      'Services → Returns → Returns Dashboard → the period → GSTR-1 or IFF → Prepare Online',
+      'Downloads → Offline Tools → Returns Offline Tool, for large volumes; its file is uploaded under Prepare Offline',
+      'Returns Dashboard → GSTR-1A, for corrections after GSTR-1 is filed and before GSTR-3B',
+    ],
+    steps: [
+      'Reconcile the sales register with the books, the e-invoices and the e-way bills, and clear differences with the client.',
+      "Check the buyers' GSTINs, the places of supply, the HSN codes and the tax rates.",
+      'Enter or upload what is missing. E-invoices are filled in by the portal: do not add them a second time.',
+      "Generate the summary on the portal and match its totals with the register's.",
+      'Have the reviewer approve the summary before anything is filed.',
+      "File with the authorised signatory's DSC (companies and LLPs) or with EVC.",
+    ],
+    proof: [
+      'Filing reference number (ARN)',
+      'Filed GSTR-1 or IFF as PDF',
+      'Reconciliation of the return with the sales register',
+    ],
+  },
+  {
+    match: { category: 'GST', titlePattern: /GSTR[\s-]*3B/i },
+    label: 'GSTR-3B — summary return and tax payment',
+    what: "The summary return in which the period's tax is worked out and paid, partly from input credit and the rest in cash. It follows GSTR-1. Late payment costs interest, and credit that suppliers have not reported is disallowed.",
+    reviewed: false,
+    preconditions: [
+      'GSTR-1 of the same period is filed: it fills in the outward tax, and the portal blocks GSTR-3B without it.',
+      'GSTR-2B of the period is there, and the client has accepted or rejected the invoices in the Invoice Management System.',
+    ],
+    documents: [
+      'Filed GSTR-1 — the outward tax must agree with it',
+      "GSTR-2B — the input credit that the suppliers' returns support; from the portal",
+      'Purchase register — to be matched with GSTR-2B; from the client',
+      'Purchases under reverse charge and imports — the client itself owes tax on them',
+      'Credit to be reversed — blocked items, exempt sales and suppliers who were not paid in time',
+      'Balances of the cash and credit ledgers — they decide how much has to be paid in; from the portal',
+    ],
+    portal: [
+      GST_PORTAL,
+      'Services → Returns → Returns Dashboard → the period → GSTR-3B',
+      'Services → Payments → Create Challan, when the cash ledger does not cover the tax',
+    ],
+    steps: [
+      'Reconcile GSTR-2B with the purchase register and list what suppliers have not reported.',
+      'Work out the credit that may be taken, with its reversals and what is reclaimed from earlier periods.',
+      'Compare the outward tax that the portal filled in with the books. Corrections go through GSTR-1A, before this return.',
+      'Work out the cash to be paid, with interest if the return is late, and have the client pay the challan.',
+      'Have the reviewer approve the computation.',
+      "Offset the liability and file with the authorised signatory's DSC (companies and LLPs) or with EVC.",
+    ],
+    proof: [
+      'Filing reference number (ARN) and filed GSTR-3B',
+      'Paid challan with its CIN, when cash was paid',
+      'Reconciliation of GSTR-2B with the purchase register',
+    ],
+  },
+  {
+    match: { category: 'GST', titlePattern: /GSTR[\s-]*9C?\b|annual return/i },
+    label: 'GSTR-9 / 9C — GST annual return and reconciliation',
+    what: "The yearly return that brings the year's GST returns together. Where GSTR-9C applies, it reconciles them with the audited accounts. Neither can be revised, so differences are settled first; extra tax is paid through Form DRC-03.",
+    reviewed: false,
+    preconditions: [
+      'Every GSTR-1 and GSTR-3B of the year is filed.',
+      "Whether GSTR-9 and GSTR-9C apply at the client's turnover, and their due date, is confirmed from the knowledge base.",
+    ],
+    documents: [
+      'Filed GSTR-1 and GSTR-3B of the year — the return is built from them',
+      'GSTR-2B of the year — supports the input credit that was taken',
+      'Audited accounts and trial balance, split by GSTIN if there are several — the basis of GSTR-9C; from the client',
+      "Changes to the year's invoices and credit that were reported after the year ended — they have tables of their own",
+      'HSN summary of sales and purchases — the return asks for both where it applies',
+      'Payments by DRC-03, refunds and demands of the year — reported separately',
+    ],
+    portal: [
+      GST_PORTAL,
+      'Services → Returns → Annual Return → the financial year → GSTR-9, then GSTR-9C',
+      'Downloads → Offline Tools → GSTR-9C Offline Tool, to prepare the reconciliation statement',
+      'Services → User Services → My Applications → Intimation of Voluntary Payment (DRC-03), for extra tax',
+    ],
+    steps: [
+      "Download the portal's system-computed summary and the returns of the year.",
+      'Reconcile turnover, tax and input credit between the returns and the books, and explain every difference.',
+      'Pay extra tax with interest through DRC-03, after the client has agreed to it.',
+      'Fill in GSTR-9, and prepare GSTR-9C in the offline tool from the audited accounts.',
+      'Have a partner review both forms with the reconciliation.',
+      "Get the client's written approval, since a filed form cannot be changed.",
+      "File GSTR-9 first and GSTR-9C after it, with the authorised signatory's DSC or EVC.",
+    ],
+    proof: [
+      'Filing reference numbers (ARN) and both filed forms',
+      'DRC-03 with its challan, when extra tax was paid',
+      'Reconciliation papers for turnover, tax and input credit',
+    ],
+  },
+  {
+    match: { category: 'GST', titlePattern: /notice|ASMT|DRC|show cause|SCN/i },
+    label: 'GST notice — reply on the portal',
+    what: 'A point-by-point reply to a notice of the GST department, such as a scrutiny of returns or a show-cause notice. If no reply arrives by the date in the notice, the officer may decide without the client and raise a demand.',
+    reviewed: false,
+    preconditions: [
+      "The whole notice has been read, and its form number, section, period and reply date stand in the task's comments.",
+      "A partner is in charge of the reply, and the client's authorisation is on file if the firm appears before the officer.",
+    ],
+    documents: [
+      'Notice with all annexures — every point in it needs an answer; from the portal',
+      'Returns of the period — the department compared them with other data',
+      'Invoices, ledgers and contracts on the points raised — the evidence; from the client',
+      'GSTR-2B and proof of payment to suppliers — for questions on input credit',
+      'Earlier notices, replies and orders on the same matter — the reply must not contradict them',
+    ],
+    portal: [
+      GST_PORTAL,
+      'Services → User Services → View Notices and Orders',
+      'Services → User Services → View Additional Notices/Orders → View → Replies, for scrutiny and show-cause notices',
+      'Services → User Services → My Applications → Intimation of Voluntary Payment (DRC-03), for tax that the client accepts',
+    ],
+    steps: [
+      'List the points of the notice with period and amount, and confirm the provision behind each from the knowledge base.',
+      'Reconcile the returns with the books for each point and collect the evidence.',
+      'Decide with the partner what to accept and what to contest. If time is short, ask the officer for more before the reply date.',
+      'Draft the reply point by point, in the form that answers the notice: ASMT-11 to an ASMT-10, DRC-06 to a DRC-01.',
+      'Have the partner approve the reply and the client confirm its facts.',
+      "File the reply with its annexures and the authorised signatory's DSC or EVC, then watch the case for a hearing or an order.",
+    ],
+    proof: [
+      'Acknowledgement of the reply with its reference number',
+      'Reply and annexures, exactly as uploaded',
+      "Next date in the case, noted in the task's comments",
+    ],
+  },
+];
