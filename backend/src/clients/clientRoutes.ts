@@ -1,9 +1,11 @@
-import { clientListQuery, createClientBody } from '@morvela/contract/clients';
+import { clientListQuery, clientNoticesQuery, createClientBody } from '@morvela/contract/clients';
 import { byId } from '@morvela/contract/query';
 import type { App } from '../http/app.ts';
 import { onceForRepeats } from '../http/repeats.ts';
+import { listNotices } from './clientNotices.ts';
 import { getClient, listClientGroups, listClients } from './clientRecords.ts';
 import { createClient } from './createClient.ts';
+import { listPortalLogins } from './portalLogins.ts';
 
 /** Which clients somebody sees, the rules decide: those of their own, or all. */
 export const clientRoutes = (app: App) => {
@@ -23,4 +25,14 @@ export const clientRoutes = (app: App) => {
   app.get('/clients/:id', { config: seeing, schema: { params: byId } }, async ({ member, params }) => ({
     data: await getClient(member, params.id),
   }));
+  app.get(
+    '/clients/:id/credentials',
+    { config: { right: 'clients:credentials:view' }, schema: { params: byId } },
+    async ({ member, params }) => ({ data: await listPortalLogins(member, params.id) }),
+  );
+  app.get(
+    '/clients/:id/notices',
+    { config: seeing, schema: { params: byId, querystring: clientNoticesQuery } },
+    ({ member, params, query }) => listNotices(member, params.id, query),
+  );
 };

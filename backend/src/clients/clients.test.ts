@@ -1,10 +1,12 @@
-import type { Client, CreatedClient } from '@morvela/contract/clients';
+import type { Client, ClientNoticeItem, CreatedClient } from '@morvela/contract/clients';
 import { eq } from 'drizzle-orm';
 import { expect, test } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
+import { todayInIndia } from '../firms/today.ts';
 import { unseal } from '../identity/sealedText.ts';
 import { aFirm } from '../testing/aFirm.ts';
 import { aClient, firmAtWork } from '../testing/aTask.ts';
+import { clientNotices } from './clientNoticeTable.ts';
 import { clientCredentials, clients } from './clientTable.ts';
 
 const MEHTA = {
@@ -93,3 +95,61 @@ test('portal logins are kept encrypted, and the details of the client are still 
   const stored = await acrossFirms(tx => tx.select().from(clients).where(eq(clients.firmId, partner.firmId)));
   expect(stored).toHaveLength(1);
 });
+
+test('portal logins are listed without their passwords, for whoever may see them', async () => {
+  const { client, reviewer, assignee, outsider, aTask, firm } = await firmAtWork();
+  await aTask();
+  const login = { firmId: firm.id, clientId: client.id, portalType: 'GST', username: 'mehta27' } as const;
+  await acrossFirms(tx => tx.insert(clientCredentials).values({ ...login, password: 'sealed' }));
+  const path = `/clients/${client.id}/credentials`;
+  const { data } = await reviewer.get(path);
+  expect(data).toEqual([
+    {
+      id: expect.any(String),
+      portalType: 'GST',
+      username: 'mehta27',
+      isActive: true,
+      createdAt: expect.any(String),
+    },
+  ]);
+  expect(await assignee.get(path)).toMatchObject({ status: 200 });
+  expect(await outsider.get(path)).toMatchObject({ status: 403 });
+});
+
+test('notices stand together by their proceeding, the newest first', async () => {
+  const { client, reviewer, firm } = await firmAtWork();
+  const notice = (noticeRef: string, issuedOn: string, more = {}) => ({
+    firmId: firm.id,
+    clientId: client.id,
+    portalType: 'GST' as const,
+    noticeRef,
+    issuedOn,
+    ...more,
+  });
+  const inCase = { proceedingName: 'Scrutiny of returns', authority: 'State Tax Officer' };
+  const old = ['2024-01-01', '2024-02-01', '2024-03-01', '2024-04-01'];
+  await acrossFirms(tx =>
+    tx
+      .insert(clientNotices)
+      .values([
+        ...old.map(day => notice(`Old ${day}`, day)),
+        notice('A', '2025-05-01', inCase),
+        notice('B', '2025-06-01'),
+        notice('C', '2025-07-01', inCase),
+      ]),
+  );
+  const list = (query = '') => reviewer.get<ClientNoticeItem[]>(`/clients/${client.id}/notices?${query}`);
+
+  const newest = await list('grouped=true&limit=12');
+  expect(refs(newest.data)).toEqual([['C', 'A'], 'B', 'Old 2024-04-01', 'Old 2024-03-01']);
+  expect(newest.meta).toEqual({ total: 5, hasNextPage: false });
+  const inTime = await list('dateFrom=2025-05-01&dateTo=2025-06-30&limit=1&grouped=false');
+  expect(refs(inTime.data)).toEqual(['B']);
+  expect(inTime.meta).toEqual({ total: 2, hasNextPage: true });
+
+  await acrossFirms(tx => tx.insert(clientNotices).values(notice('Today', todayInIndia())));
+  expect(refs((await list()).data)).toEqual(['Today']);
+});
+
+const refs = (items: ClientNoticeItem[]) =>
+  items.map(item => ('notices' in item ? item.notices.map(({ noticeRef }) => noticeRef) : item.noticeRef));
