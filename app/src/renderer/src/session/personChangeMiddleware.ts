@@ -3,7 +3,7 @@ import { baseApi } from '../app/baseApi.ts';
 import { type AuthState, personChanged } from './authSlice.ts';
 
 /** Rights and data belong to a person in a firm. */
-const personOf = ({ user }: AuthState) => (user ? `${user.id} ${user.activeFirmId}` : null);
+export const personOf = ({ user }: AuthState) => (user ? `${user.id} ${user.activeFirmId}` : null);
 
 /**
  * Nobody sees what belongs to someone else. Cached answers are keyed by what was asked and not by who asked, so

@@ -2,11 +2,15 @@ import { Button, cn, Spinner, Tooltip } from '@morvela/ui';
 import { Check, Lock, Send, Trash2, Undo2, UserRoundMinus } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { TaskDetail } from '../taskRecords.ts';
+import { ExplainTaskButton } from './ExplainTaskButton.tsx';
 import type { TaskRights } from './taskRights.ts';
 import { TitledCard } from './TitledCard.tsx';
 import type { TaskSteps } from './useTaskSteps.ts';
 
 type Props = {
+  task: TaskDetail;
+  assigneeName: string;
   rights: TaskRights;
   steps: TaskSteps;
   isDeleting: boolean;
@@ -16,7 +20,7 @@ type Props = {
   onDelete: () => void;
 };
 
-export const QuickActions = ({ isDeleting, ...props }: Props) => {
+export const QuickActions = ({ task, assigneeName, isDeleting, ...props }: Props) => {
   const { t } = useTranslation('taskTriage');
   const { rights, onRequestReassignment, onDelete } = props;
   const mayAskForReassignment =
@@ -31,6 +35,7 @@ export const QuickActions = ({ isDeleting, ...props }: Props) => {
               {t('detail.requestReassignment', 'Request Reassignment')}
             </Button>
           )}
+          <ExplainTaskButton task={task} assigneeName={assigneeName} />
           {rights.canDelete && (
             <Button block danger icon={<Trash2 size={14} aria-hidden />} onClick={onDelete}>
               {t('detail.deleteTask')}

@@ -11,6 +11,7 @@ import { ConfirmDialogHost } from '../../app/ConfirmDialogHost.tsx';
 import { store } from '../../app/store.ts';
 import '../../locales/catalogue.ts';
 import '../../locales/screenTexts.ts';
+import { consumePendingPrompt } from '../../assistant/assistantSlice.ts';
 import { credentialsReceived } from '../../session/authSlice.ts';
 import { authUser } from '../../testing/people.ts';
 import { applyTaskUpdate } from '../taskFrames.ts';
@@ -149,4 +150,53 @@ test('whoever may not see invoices stays with the task that they billed and clos
   await press('Confirm & Close Task');
   await screen.findByText('Closed');
   await expect(screen.findByText('The invoices', {}, { timeout: 300 })).rejects.toThrow('The invoices');
+});
+
+test('a closed task can still be explained: the assistant gets all that the page tells', async () => {
+  await openPage(
+    'asha',
+    {},
+    {
+      'GET /tasks/t1': {
+        ...task,
+        status: 'CLOSED',
+        dueDate: '2026-03-11T00:00:00.000Z',
+        reportedToUserId: 'anjali',
+        comments: [{ id: 'm1', userId: 'meera', content: 'Ledger?', createdAt: '2025-01-05T10:00:00Z' }],
+      },
+      'GET /tasks/t1/history': [
+        { id: 'h1', action: 'CREATED', createdAt: '2025-01-05T10:00:00Z', userName: 'meera' },
+      ],
+    },
+  );
+  await screen.findByText(/created task/);
+  await press('Explain This Task');
+  await waitFor(() => expect(store.getState().assistant.pendingPrompt).toBeTruthy());
+  const { pendingPrompt, ...asked } = store.getState().assistant;
+  expect(pendingPrompt).toContain('Assigned to: Asha');
+  expect(pendingPrompt).toContain('Reviewer / reports to: Staff User (Partner)');
+  expect(pendingPrompt).toMatch(/activity:\n- Meera created task \(.+\)\n/);
+  expect(pendingPrompt).toMatch(/notes:\n- Staff User \(.+\): Ledger\?\n/);
+  expect(asked).toMatchObject({
+    open: true,
+    pendingDisplayPrompt:
+      'Explain this task\nT-1 · GSTR-1 March\nClient: Rao Mills · Status: Closed · Due: 11-Mar-2026',
+    contextTaskId: 't1',
+    contextTaskLabel: 'T-1',
+    startNewThread: true,
+  });
+  expect(asked.followUps).toHaveLength(3);
+  store.dispatch(consumePendingPrompt());
+});
+
+test('nobody asks the assistant about the task of whoever was signed in before', async () => {
+  const client = Promise.withResolvers<unknown>();
+  await openPage('asha', {}, { 'GET /clients/c1': () => client.promise });
+  await press('Explain This Task');
+  const button = await screen.findByRole<HTMLButtonElement>('button', { name: 'Gathering context…' });
+  expect(button.disabled).toBe(true);
+  store.dispatch(credentialsReceived({ accessToken: 'other', user: authUser('imran') }));
+  client.resolve({ id: 'c1' });
+  await screen.findByRole('button', { name: 'Explain This Task' });
+  expect(store.getState().assistant.pendingPrompt).toBeNull();
 });

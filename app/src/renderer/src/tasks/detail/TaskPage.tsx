@@ -158,6 +158,8 @@ export const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }:
         <DeadlineCard task={task} rights={rights} />
         <TaskAttachments task={task} isLocked={rights.isLocked} reload={reload} />
         <QuickActions
+          task={task}
+          assigneeName={assignee.name}
           rights={rights}
           steps={steps}
           isDeleting={isDeleting}

@@ -26,7 +26,7 @@ const HISTORY_ICON: Partial<Record<string, keyof typeof GLYPHS>> = {
 };
 
 /** `plainText` reads as the line does on screen. */
-type HistoryItem = TimelineItem & { plainText: string };
+type HistoryItem = TimelineItem & { time: string; plainText: string };
 
 type Source = {
   task: Pick<TaskDetail, 'attachments' | 'timeline' | 'createdByUserId'>;

@@ -1,0 +1,21 @@
+import { useState } from 'react';
+import { useRoleCapabilities } from '../permissions/roleCapabilities.ts';
+import type { TaskBrief, TaskBriefRequest } from './brief/taskBriefInput.ts';
+
+/** Turns a task, and what the firm knows around it, into one question for the assistant. */
+export const useTaskBriefComposer = () => {
+  const { canViewClientCredentials } = useRoleCapabilities();
+  const [isComposing, setIsComposing] = useState(false);
+
+  const composeBrief = async (request: TaskBriefRequest): Promise<TaskBrief> => {
+    setIsComposing(true);
+    try {
+      const { composeTaskBrief } = await import('./brief/composeTaskBrief.ts');
+      return await composeTaskBrief(request, canViewClientCredentials);
+    } finally {
+      setIsComposing(false);
+    }
+  };
+
+  return { composeBrief, isComposing };
+};
