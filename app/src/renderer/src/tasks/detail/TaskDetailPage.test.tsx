@@ -197,6 +197,8 @@ test('nobody asks the assistant about the task of whoever was signed in before',
   expect(button.disabled).toBe(true);
   store.dispatch(credentialsReceived({ accessToken: 'other', user: authUser('imran') }));
   client.resolve({ id: 'c1' });
-  await screen.findByRole('button', { name: 'Explain This Task' });
-  expect(store.getState().assistant.pendingPrompt).toBeNull();
+  const prompt = waitFor(() => expect(store.getState().assistant.pendingPrompt).toBeTruthy(), {
+    timeout: 300,
+  });
+  await expect(prompt).rejects.toThrow('null');
 });
