@@ -1,28 +1,41 @@
-import { type PresignedUpload, type PresignUploadBody, UPLOAD_MAX_BYTES } from '@morvela/contract/assets';
-import { and, eq } from 'drizzle-orm';
+import {
+  type PresignedUpload,
+  type PresignUploadBody,
+  UPLOAD_MAX_BYTES,
+  type UploadKind,
+} from '@morvela/contract/assets';
+import { and, eq, isNull } from 'drizzle-orm';
 import type { IncomingMessage } from 'node:http';
 import type { Readable } from 'node:stream';
+import { buffer } from 'node:stream/consumers';
 import { inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict, notFound, Refusal } from '../http/refusals.ts';
 import { attachToTask } from '../tasks/taskAttachments.ts';
 import { refuseIfLocked } from '../tasks/taskChanges.ts';
 import { findTask } from '../tasks/taskRecords.ts';
-import { fileSize, writeFileOnce } from './assetFiles.ts';
+import { fileSize, readFileBytes, removeFile, writeFileOnce } from './assetFiles.ts';
 import { type Asset, assets } from './assetTable.ts';
 import { cleanFileName, mimeTypeOf } from './fileNames.ts';
 import { signAddress } from './signedAddresses.ts';
 
 const SENDING_SECONDS = 15 * 60;
 const MB = 1024 * 1024;
-const MAX_BYTES = UPLOAD_MAX_BYTES.asset;
 
-const tooLarge = () =>
-  new Refusal(413, `The file is too large. The limit is ${MAX_BYTES / MB} MB.`, 'FILE_TOO_LARGE');
+export const tooLarge = (kind: UploadKind = 'asset') =>
+  new Refusal(
+    413,
+    `The file is too large. The limit is ${UPLOAD_MAX_BYTES[kind] / MB} MB.`,
+    'FILE_TOO_LARGE',
+  );
 
 /** Answers where to send the bytes. Nothing counts as uploaded before `confirmUpload`. */
-export const startUpload = async (member: Member, upload: PresignUploadBody): Promise<PresignedUpload> => {
-  if (upload.size > MAX_BYTES) throw tooLarge();
+export const startUpload = async (
+  member: Member,
+  upload: PresignUploadBody,
+  kind: UploadKind = 'asset',
+): Promise<PresignedUpload> => {
+  if (upload.size > UPLOAD_MAX_BYTES[kind]) throw tooLarge(kind);
   const { id, size, mimeType } = await inFirm(member, tx => expectFile(tx, member, upload));
   const facts = { size: String(size), type: mimeType };
   return {
@@ -66,19 +79,21 @@ export const receiveUpload = (
   return writeFileOnce(id, request);
 };
 
+const ownUploadOf = ({ firmId, userId }: Member, id: string) =>
+  and(eq(assets.firmId, firmId), eq(assets.id, id), eq(assets.uploadedByUserId, userId));
+
+const gone = () => notFound('This upload no longer exists. Please upload the file again.');
+const notArrived = () => conflict('The file has not arrived. Please upload it again.');
+
 /** Makes what arrived a file of the firm. Asked again, it answers the same. */
 export const confirmUpload = (member: Member, id: string): Promise<Asset> =>
   inFirm(member, async tx => {
-    const ownUpload = and(
-      eq(assets.firmId, member.firmId),
-      eq(assets.id, id),
-      eq(assets.uploadedByUserId, member.userId),
-    );
+    const ownUpload = ownUploadOf(member, id);
     const [upload] = await tx.select().from(assets).where(ownUpload).for('update');
-    if (!upload) throw notFound('This upload no longer exists. Please upload the file again.');
+    if (!upload) throw gone();
     if (upload.confirmedAt) return upload;
     const size = await fileSize(id);
-    if (size === null) throw conflict('The file has not arrived. Please upload it again.');
+    if (size === null) throw notArrived();
     const confirmed = { size, confirmedAt: new Date() };
     await tx.update(assets).set(confirmed).where(ownUpload);
     if (upload.taskId)
@@ -89,6 +104,21 @@ export const confirmUpload = (member: Member, id: string): Promise<Asset> =>
       });
     return { ...upload, ...confirmed };
   });
+
+/** Hands over what arrived and keeps nothing of it. A file of the firm is never taken. */
+export const takeUpload = async (member: Member, id: string) => {
+  const [upload, bytes] = await inFirm(member, async tx => {
+    const [taken] = await tx
+      .delete(assets)
+      .where(and(ownUploadOf(member, id), isNull(assets.confirmedAt)))
+      .returning();
+    if (!taken) throw gone();
+    if ((await fileSize(id)) === null) throw notArrived();
+    return [taken, await buffer(readFileBytes(id))] as const;
+  });
+  await removeFile(id);
+  return { fileName: upload.fileName, mimeType: upload.mimeType, bytes };
+};
 
 /** For a file whose bytes come through the backend itself. */
 export const storeFile = async (

@@ -1,12 +1,17 @@
+import { presignUploadBody } from '@morvela/contract/assets';
 import { renameChatBody, savedChatsQuery } from '@morvela/contract/assistant';
 import { byId } from '@morvela/contract/query';
+import type { FastifyRequest } from 'fastify';
+import { registerFormRoutes } from '../assets/sentFiles.ts';
+import { startUpload, takeUpload } from '../assets/uploads.ts';
 import type { App } from '../http/app.ts';
+import { readFile, receiveFile } from './files/readFile.ts';
 import { clearMemory, readMemory } from './memory.ts';
 import { endAllTurns } from './runningTurns.ts';
 import { deleteChat, listChats, readChat, renameChat } from './savedChats.ts';
 
-/** Questions come over the socket. The answers here have no envelope. */
-export const assistantRoutes = (app: App) => {
+/** Questions come over the socket. Saved chats and memory answer without an envelope. */
+export const assistantRoutes = async (app: App) => {
   const own = { right: 'member' };
   app.addHook('preClose', async () => endAllTurns());
 
@@ -35,4 +40,22 @@ export const assistantRoutes = (app: App) => {
     await deleteChat(member, params.id);
     return {};
   });
+
+  app.post(
+    '/chat/attachments/uploads/presign',
+    { config: own, schema: { body: presignUploadBody.omit({ taskId: true }) } },
+    async ({ member, body }) => ({ data: await startUpload(member, body, 'chat') }),
+  );
+  app.post(
+    '/chat/attachments/uploads/:id/confirm',
+    { config: own, schema: { params: byId } },
+    async ({ member, params }) => ({ data: await readFile(await takeUpload(member, params.id)) }),
+  );
+  await registerFormRoutes(app, forms => {
+    forms.post('/chat/attachments/extract', { config: own }, request => answerSentFile(request));
+  });
 };
+
+const answerSentFile = async (request: FastifyRequest) => ({
+  data: await readFile(await receiveFile(request)),
+});
