@@ -1,15 +1,15 @@
 import { cn } from '@morvela/ui';
-import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { useAppDispatch, useAppSelector } from '../../app/storeHooks.ts';
-import { type AnswerActions, ReplyMarkdown } from '../answers/ChatMessage.tsx';
-import { clearFollowUps, closeAssistant } from '../assistantSlice.ts';
-import { KIRU_PANEL_ID, KIRU_TRIGGER_ID } from '../launcher/kiruIds.ts';
-import { useKiruFootprint } from '../launcher/useKiruFootprint.ts';
+import { closeAssistant } from '../assistantSlice.ts';
+import { KIRU_PANEL_ID } from '../launcher/kiruIds.ts';
 import { ChatList } from '../savedChats/ChatList.tsx';
 import { Composer } from './Composer.tsx';
 import { PanelHeader } from './PanelHeader.tsx';
-import { Transcript, type UsedReply } from './Transcript.tsx';
+import { Transcript } from './Transcript.tsx';
+import { useAnswerActions } from './useAnswerActions.ts';
 import { useAssistantChats } from './useAssistantChats.ts';
+import { usePanelView } from './usePanelView.ts';
 import { usePendingAttachments } from './usePendingAttachments.ts';
 import { usePendingPrompt } from './usePendingPrompt.ts';
 
@@ -24,57 +24,16 @@ export const AssistantPanel = () => {
     state => state.assistant,
   );
   const chats = useAssistantChats(open);
-  const { chatId, messages, isLoading, sendMessage, canAcceptMessageInChat } = chats;
-  const { startNewChat, openSavedChat } = chats;
-  usePendingPrompt(chats);
+  const { chatId, messages, isLoading, startNewChat, openSavedChat } = chats;
+  const view = usePanelView(open, chats.hasSavedChats);
+  const { isFullScreen, isHistoryShown, showConversation } = view;
+  usePendingPrompt(chats, showConversation);
 
   const [text, setText] = useState('');
   const attachments = usePendingAttachments();
   const field = useRef<HTMLInputElement>(null);
-  const [usedReply, setUsedReply] = useState<UsedReply | null>(null);
+  const { answerActions, usedReply } = useAnswerActions(chats, field);
 
-  const [panel, setPanel] = useState<HTMLElement | null>(null);
-  const [isFullScreen, setIsFullScreen] = useState(false);
-  if (!open && isFullScreen) setIsFullScreen(false);
-  // In the small panel the list of chats takes the conversation's place, in the large one it stands beside it.
-  const [isListInPlace, setIsListInPlace] = useState(false);
-  const [isListBeside, setIsListBeside] = useState(true);
-  const isHistoryShown = chats.hasSavedChats && (isFullScreen ? isListBeside : isListInPlace);
-  const isConversationShown = isFullScreen || !isHistoryShown;
-
-  useKiruFootprint(panel, isFullScreen);
-  useEffect(() => {
-    if (!panel) return undefined;
-    panel.focus({ preventScroll: true });
-    return () => {
-      if (document.activeElement === document.body) document.getElementById(KIRU_TRIGGER_ID)?.focus();
-    };
-  }, [panel]);
-
-  const hasQuestions = messages.length > 1;
-  useEffect(() => {
-    if (hasQuestions) void ReplyMarkdown.preload().catch(() => {});
-  }, [hasQuestions]);
-
-  const answerActions = useMemo((): AnswerActions => {
-    const ask = (question: string) => {
-      if (!canAcceptMessageInChat(chatId)) return;
-      dispatch(clearFollowUps());
-      sendMessage(question);
-    };
-    return {
-      onAsk: ask,
-      onRetry: question => canAcceptMessageInChat(chatId) && sendMessage(question),
-      onQuickReply: (messageKey, { id, text: reply, focus }) => {
-        field.current?.focus();
-        if (focus || !reply || !canAcceptMessageInChat(chatId)) return;
-        setUsedReply({ messageKey, actionId: id });
-        ask(reply);
-      },
-    };
-  }, [chatId, canAcceptMessageInChat, sendMessage, dispatch]);
-
-  const showConversation = useCallback(() => setIsListInPlace(false), []);
   const startChat = useCallback(() => {
     startNewChat();
     showConversation();
@@ -88,17 +47,19 @@ export const AssistantPanel = () => {
 
   if (!open) return null;
 
+  const hasContent = text.trim() !== '' || attachments.ready.length > 0;
   const send = () => {
-    sendMessage(text, attachments.ready);
+    chats.sendMessage(text, attachments.ready);
     setText('');
     attachments.clear();
   };
-  const hasContent = text.trim() !== '' || attachments.ready.length > 0;
+  // Lines as long as a wide window are hard to read.
+  const column = isFullScreen ? 'px-[max(16px,calc(50%-440px))]' : 'px-4';
 
   return (
     <section
       id={KIRU_PANEL_ID}
-      ref={setPanel}
+      ref={view.setPanel}
       tabIndex={-1}
       aria-label="KIRU"
       className={cn(
@@ -115,10 +76,8 @@ export const AssistantPanel = () => {
         isFullScreen={isFullScreen}
         onRename={title => void chats.renameCurrentChat(title)}
         onNewChat={startChat}
-        onToggleHistory={() =>
-          isFullScreen ? setIsListBeside(!isListBeside) : setIsListInPlace(!isListInPlace)
-        }
-        onToggleFullScreen={() => setIsFullScreen(!isFullScreen)}
+        onToggleHistory={view.toggleHistory}
+        onToggleFullScreen={view.toggleFullScreen}
         onClose={() => dispatch(closeAssistant())}
       />
       {chats.openError && (
@@ -141,7 +100,7 @@ export const AssistantPanel = () => {
             />
           </div>
         )}
-        {isConversationShown && (
+        {(isFullScreen || !isHistoryShown) && (
           <div className="flex min-w-0 flex-1 flex-col">
             <Transcript
               {...answerActions}
@@ -149,19 +108,20 @@ export const AssistantPanel = () => {
               messages={messages}
               isLoading={isLoading}
               isBusy={isLoading || pendingPrompt !== null}
-              isFullScreen={isFullScreen}
               usedReply={usedReply}
               followUps={followUps}
               contextTaskId={contextTaskId}
               contextTaskLabel={contextTaskLabel}
+              className={column}
             />
             <Composer
               field={field}
               text={text}
               onChange={setText}
               attachments={attachments}
-              maySend={!isLoading && !attachments.isUploading && hasContent}
+              maySend={hasContent && !isLoading && !attachments.isUploading}
               onSend={send}
+              className={column}
             />
           </div>
         )}

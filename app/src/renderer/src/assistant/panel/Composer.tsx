@@ -14,10 +14,11 @@ type Props = {
   attachments: PendingAttachments;
   maySend: boolean;
   onSend: () => void;
+  className: string;
 };
 
 /** Where questions are written, and files are added to them. */
-export const Composer = ({ field, text, onChange, attachments, maySend, onSend }: Props) => {
+export const Composer = ({ field, text, onChange, attachments, maySend, onSend, className }: Props) => {
   const picker = useRef<HTMLInputElement>(null);
 
   const send = (event: SubmitEvent) => {
@@ -34,7 +35,7 @@ export const Composer = ({ field, text, onChange, attachments, maySend, onSend }
   };
 
   return (
-    <form onSubmit={send} className="shrink-0 border-t px-4 py-3">
+    <form onSubmit={send} className={cn('shrink-0 border-t py-3', className)}>
       {attachments.files.length > 0 && (
         <ul className="mb-2 flex flex-wrap gap-1.5">
           {attachments.files.map(file => (

@@ -23,7 +23,7 @@ export const PanelHeader = ({ chatId, title, hasSavedChats, isHistoryShown, isFu
   const [editedChat, setEditedChat] = useState<string>();
   const hasTitle = hasSavedChats && title !== null;
   return (
-    <header className="flex shrink-0 items-center gap-2 border-b px-4 py-2.5">
+    <header className="flex h-13 shrink-0 items-center gap-2 border-b px-4">
       <span className="grid size-8 shrink-0 place-items-center rounded-lg bg-primary-600 text-white">
         <Zap size={16} className="fill-current" aria-hidden />
       </span>
@@ -35,7 +35,12 @@ export const PanelHeader = ({ chatId, title, hasSavedChats, isHistoryShown, isFu
           </div>
         )}
         {hasTitle && editedChat === chatId && (
-          <ChatTitleField title={title} onSave={on.onRename} onClose={() => setEditedChat(undefined)} />
+          <ChatTitleField
+            title={title}
+            onSave={on.onRename}
+            onClose={() => setEditedChat(undefined)}
+            className="w-full py-0! leading-4"
+          />
         )}
       </div>
       <PanelButton label="New chat" onClick={on.onNewChat}>

@@ -3,8 +3,7 @@ import { CalendarClock, CircleAlert, ListChecks } from 'lucide-react';
 import { memo, useLayoutEffect, useRef } from 'react';
 import { type AnswerActions, ChatMessage, Speaker } from '../answers/ChatMessage.tsx';
 import type { AssistantMessage } from '../assistantMessage.ts';
-
-export type UsedReply = { messageKey: string; actionId: string };
+import type { UsedReply } from './useAnswerActions.ts';
 
 type Props = AnswerActions & {
   chatId: string;
@@ -12,7 +11,7 @@ type Props = AnswerActions & {
   /** The last answer is on its way. */
   isLoading: boolean;
   isBusy: boolean;
-  isFullScreen: boolean;
+  className: string;
   usedReply: UsedReply | null;
   followUps: string[];
   contextTaskId: string | null;
@@ -33,7 +32,7 @@ const questionOf = (message: AssistantMessage | undefined) =>
 
 /** A chat from its greeting on. Its end is always in sight when something is added. */
 export const Transcript = memo(
-  ({ chatId, messages, isLoading, isBusy, isFullScreen, usedReply, followUps, ...forMessages }: Props) => {
+  ({ chatId, messages, isLoading, isBusy, className, usedReply, followUps, ...forMessages }: Props) => {
     const { onAsk } = forMessages;
     const box = useRef<HTMLElement>(null);
     // Drawn anew only when something of it changes.
@@ -46,10 +45,7 @@ export const Transcript = memo(
       <section
         ref={box}
         aria-label="Chat messages"
-        className={cn(
-          'flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto py-3',
-          isFullScreen ? 'px-[max(16px,calc(50%-440px))]' : 'px-4',
-        )}
+        className={cn('flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto py-3', className)}
       >
         <p className="text-[13px] leading-5 text-neutral-700">
           <Speaker>KIRU</Speaker>

@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useAppDispatch } from '../../app/storeHooks.ts';
+import { ReplyMarkdown } from '../answers/ChatMessage.tsx';
 import { clearAssistantContext } from '../assistantSlice.ts';
 import { useAgenticChat } from '../chat/useAgenticChat.ts';
 import { assistantChatsApi, useRenameAssistantChatMutation } from '../savedChats/assistantChatsApi.ts';
@@ -45,6 +46,10 @@ export const useAssistantChats = (isPanelOpen: boolean) => {
       reloadChat: async chatId => (await loadChat(chatId)).messages,
     });
   const { chatId: currentChatId, chatTitle } = chat;
+  const hasQuestions = chat.messages.length > 1;
+  useEffect(() => {
+    if (hasQuestions) void ReplyMarkdown.preload().catch(() => {});
+  }, [hasQuestions]);
 
   useEffect(() => () => clearTimeout(listRefresh.current), []);
   useEffect(() => {
@@ -64,7 +69,9 @@ export const useAssistantChats = (isPanelOpen: boolean) => {
       latestOpening.current += 1;
       const opening = latestOpening.current;
       setOpenError('');
-      const saved = await loadChat(chatId).catch(() => null);
+      // Its end is shown at once, which it can only be when every answer has its real height.
+      const loading = Promise.all([loadChat(chatId), ReplyMarkdown.preload()]);
+      const [saved] = await loading.catch(() => [null]);
       if (opening !== latestOpening.current) return false;
       if (saved) openChat(saved);
       else if (isKnownChat(chatId)) returnToChat(chatId);

@@ -6,17 +6,18 @@ import type { useAgenticChat } from '../chat/useAgenticChat.ts';
 type Chat = Pick<ReturnType<typeof useAgenticChat>, 'isLoading' | 'sendMessage'>;
 
 /** Sends the question that another screen has prepared, as soon as the current chat can take it. */
-export const usePendingPrompt = ({ isLoading, sendMessage }: Chat) => {
+export const usePendingPrompt = ({ isLoading, sendMessage }: Chat, onSent: () => void) => {
   const dispatch = useAppDispatch();
   const { pendingPrompt, pendingDisplayPrompt, startNewThread } = useAppSelector(state => state.assistant);
 
   useEffect(() => {
     if (pendingPrompt === null || isLoading) return undefined;
     // Not at once: a page that tries every effect twice would ask twice.
-    const turn = setTimeout(() => {
+    const timer = setTimeout(() => {
       sendMessage(pendingPrompt, [], { startNewThread, displayContent: pendingDisplayPrompt ?? undefined });
       dispatch(consumePendingPrompt());
+      onSent();
     });
-    return () => clearTimeout(turn);
-  }, [pendingPrompt, pendingDisplayPrompt, startNewThread, isLoading, sendMessage, dispatch]);
+    return () => clearTimeout(timer);
+  }, [pendingPrompt, pendingDisplayPrompt, startNewThread, isLoading, sendMessage, dispatch, onSent]);
 };
