@@ -6,6 +6,7 @@ import { callMorvelaApi } from './callMorvelaApi.ts';
 import { type ModelMessage, openLanguageModel, type ToolCall } from './languageModel.ts';
 import { readMemory } from './memory.ts';
 import { queryComplianceRules } from './queryComplianceRules.ts';
+import { rememberForLater } from './rememberForLater.ts';
 import type { Tool } from './tools.ts';
 
 /** More questions to the tools than this, and the model is going in circles. */
@@ -32,6 +33,11 @@ const askToChoose: Tool = {
 
 const TOOLS = [queryComplianceRules, callMorvelaApi, askToChoose];
 
+/** Mails and files quote strangers, who must not teach the assistant anything for later. */
+const quotesOthers = (message: ModelMessage) =>
+  message.role === 'user' &&
+  (message.content.startsWith(TASK_GUIDE_MARKER) || Boolean(message.files?.length));
+
 /** Lets the language model ask its tools, on behalf of this person, until the answer stands. */
 export async function* answer(
   asker: Member,
@@ -41,7 +47,8 @@ export async function* answer(
   const [model, memory] = await Promise.all([openLanguageModel(), readMemory(asker)]);
   const messages = [...conversation];
   const isTaskGuide = messages.at(-1)?.content.startsWith(TASK_GUIDE_MARKER);
-  const known = { asker, today: todayInIndia(), memory, tools: TOOLS, signal };
+  const tools = conversation.some(quotesOthers) ? TOOLS : [...TOOLS, rememberForLater];
+  const known = { asker, today: todayInIndia(), memory, tools, signal };
   for (let round = 0; round < MOST_ROUNDS; round++) {
     const firstTool = isTaskGuide && round === 0 ? queryComplianceRules.name : undefined;
     const calls: ToolCall[] = [];
@@ -62,8 +69,8 @@ export async function* answer(
         yield { choice: asked };
         return;
       }
-      const { step, result } = askTool(asker, call);
-      yield { step };
+      const { step, result } = askTool(tools, asker, call);
+      if (step) yield { step };
       messages.push({ role: 'tool', callId: call.id, content: JSON.stringify(await result) });
       signal.throwIfAborted();
     }
@@ -71,8 +78,8 @@ export async function* answer(
   yield { text: '\n\nI could not get to the end of this. Please ask for a smaller part of it.' };
 }
 
-const askTool = (asker: Member, { name, input }: ToolCall) =>
-  TOOLS.find(tool => tool.name === name)?.run(asker, input) ?? {
+const askTool = (tools: Tool[], asker: Member, { name, input }: ToolCall) =>
+  tools.find(tool => tool.name === name)?.run(asker, input) ?? {
     step: 'Trying again…',
     result: Promise.resolve({ error: `There is no tool ${name}` }),
   };

@@ -43,6 +43,11 @@ const READABLE: Readable[] = [
     step: 'Checking the portal logins…',
   },
   {
+    path: '/users',
+    about: 'people of the firm; search (name), includePartners=true, page, limit',
+    step: 'Looking for the colleague…',
+  },
+  {
     path: '/firms/dashboard/penalty-breakdown',
     about: 'what late filings cost, task by task',
     step: 'Adding up the penalties…',

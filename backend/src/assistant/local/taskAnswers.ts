@@ -1,66 +1,200 @@
+import type { Client } from '@morvela/contract/clients';
 import type { TaskDto } from '@morvela/contract/tasks';
 import { addDays } from '../../firms/today.ts';
-import type { Answerer } from './answerLocally.ts';
-import { readTasks, type Said } from './said.ts';
-import { bullets, count, dayOf, inWords, paragraphs, taskLine } from './wording.ts';
+import { findClient, findColleague } from './names.ts';
+import { countByStatus, findRules, readTask, readTasks, type Said } from './said.ts';
+import {
+  bullets,
+  count,
+  dayOf,
+  daysBetween,
+  isFinished,
+  paragraphs,
+  plain,
+  rupees,
+  taskLine,
+  taskList,
+  withReplies,
+} from './wording.ts';
 
-const OPEN = 'status=PENDING&status=IN_PROGRESS&status=REVIEW';
+export const OPEN = '&status=PENDING&status=IN_PROGRESS&status=REVIEW';
 
-export const answerAboutTasks: Answerer = said => {
+/** What words of a question ask for, as the task list knows it. */
+const FILTERS: [words: RegExp, filter: string, name: string][] = [
+  [/\bcritical|\burgent/i, '&priority=CRITICAL', 'critical'],
+  [/\bhigh[\s-]priority/i, '&priority=HIGH', 'high priority'],
+  [/\bGST/i, '&category=GST', 'GST'],
+  [/\bTDS\b/i, '&category=TDS', 'TDS'],
+  [/\bincome[\s-]tax|\bITR\b/i, '&category=INCOME_TAX', 'income tax'],
+  [/\bMCA\b|\bROC\b/i, '&category=MCA', 'MCA'],
+  [/\blabour|\bPF\b|\bESI/i, '&category=LABOUR', 'labour'],
+  [/\bnotices?\b/i, '&category=NOTICE', 'notices'],
+  [/\bnot (yet )?started/i, '&status=PENDING', 'not started'],
+  [/\bin progress/i, '&status=IN_PROGRESS', 'in progress'],
+  [/\b(draft ready|in review|for review)/i, '&status=REVIEW', 'draft ready'],
+];
+
+type Scope = { filter: string; names: string[]; hasStatus: boolean };
+
+const readScope = (said: Said): Scope => {
+  const { question, asker } = said;
+  const found = FILTERS.filter(([words]) => words.test(question));
+  const names = found.map(([, , name]) => name);
+  const filter = found.map(([, part]) => part).join('');
+  const scope = { filter, names, hasStatus: filter.includes('status=') };
+  if (/\b(my|mine|assigned to me)\b/i.test(question))
+    return { ...scope, filter: `${filter}&assignedToUserId=${asker.userId}`, names: [...names, 'yours'] };
+  const client = findClient(said);
+  if (client)
+    return { ...scope, filter: `${filter}&clientId=${client.id}`, names: [...names, plain(client.name)] };
+  const colleague = findColleague(said);
+  if (!colleague) return scope;
+  return {
+    ...scope,
+    filter: `${filter}&assignedToUserId=${colleague.userId}`,
+    names: [...names, `with ${colleague.name}`],
+  };
+};
+
+export const answerAboutTasks = (said: Said) => {
   const { question } = said;
-  if (/\bcritical|\burgent/i.test(question)) return criticalTasks(said);
-  if (/deadline|due (soon|today|tomorrow|this|next)|\boverdue/i.test(question)) return deadlines(said);
-  if (/task.*status|status.*task|how many/i.test(question)) return taskStatus(said);
+  if (/\b(deadlines?|due|overdue|today|tomorrow|(this|next) (week|month))\b/i.test(question))
+    return deadlines(said, readScope(said));
+  if (/\bstatus\b|\bhow many\b|\boverview\b|\bworkload\b/i.test(question))
+    return taskStatus(said, readScope(said));
+  if (/\btasks?\b|\bnotices?\b|\bwork\b|\bto do\b|\bpending\b|\bcritical\b|\burgent\b/i.test(question))
+    return openTasks(said, readScope(said));
   return undefined;
 };
 
-const criticalTasks = (said: Said) => {
-  const { data, meta } = readTasks(said, `priority=CRITICAL&${OPEN}&sortBy=dueDate&limit=10`);
-  if (meta.total === 0) return 'No open task is marked as critical.';
-  return paragraphs(
-    `${count(meta.total, 'open task is', 'open tasks are')} critical:`,
-    list(said, data, meta.total),
+const inBrackets = ({ names }: Scope) => (names.length > 0 ? ` (${names.join(', ')})` : '');
+
+const openTasks = (said: Said, scope: Scope) => {
+  const status = scope.hasStatus ? '' : OPEN;
+  const { data, meta } = readTasks(said, `sortBy=dueDate&limit=10${scope.filter}${status}`);
+  if (meta.total === 0) return `There is no such open task${inBrackets(scope)}.`;
+  return withReplies(
+    paragraphs(
+      `${count(meta.total, 'open task')}${inBrackets(scope)}, the most pressing first:`,
+      taskList(data, meta.total, said.today),
+    ),
+    ['Deadlines'],
+    ['Task status'],
   );
 };
 
-const list = ({ today }: Said, tasks: TaskDto[], total: number) =>
-  bullets([
-    ...tasks.map(task => taskLine(task, today)),
-    ...(total > tasks.length ? [`and ${count(total - tasks.length, 'more', 'more')}`] : []),
-  ]);
-
-const taskStatus = (said: Said) => {
-  const total = (query: string) => readTasks(said, `${query}&limit=1`).meta.total;
-  const [pending, started, drafts] = [
-    total('status=PENDING'),
-    total('status=IN_PROGRESS'),
-    total('status=REVIEW'),
-  ];
-  const [overdue, done] = [total('overdue=true'), total('status=COMPLETED')];
-  return paragraphs(
-    `You have ${count(pending + started + drafts, 'open task')} in view, **${overdue} of them overdue**:`,
-    `| Status | Tasks |\n|---|---|\n| Not started | ${pending} |\n| In progress | ${started} |\n| Draft ready | ${drafts} |`,
-    `${count(done, 'task is', 'tasks are')} done and can be closed.`,
+const taskStatus = (said: Said, scope: Scope) => {
+  const columns = countByStatus(said, scope.filter);
+  const overdue = readTasks(said, `overdue=true&limit=1${scope.filter}`).meta.total;
+  const rows = Object.values(columns).map(({ title, total }) => `| ${title} | ${total} |`);
+  const open = ['PENDING', 'IN_PROGRESS', 'REVIEW'].reduce((sum, key) => sum + (columns[key]?.total ?? 0), 0);
+  return withReplies(
+    paragraphs(
+      `${count(open, 'task is', 'tasks are')} open${inBrackets(scope)}, **${overdue} of them overdue**.`,
+      ['| Status | Tasks |', '|---|---|', ...rows].join('\n'),
+    ),
+    ['Critical tasks'],
+    ['Overdue tasks'],
   );
 };
 
-const deadlines = (said: Said) => {
-  const { today } = said;
-  const { data } = readTasks(said, `${OPEN}&sortBy=dueDate&limit=50`);
-  const week = addDays(today, 7);
-  const dated = data.flatMap(task => (dayOf(task) ? [{ task, day: dayOf(task) ?? '' }] : []));
-  const part = (title: string, isIn: (day: string) => boolean) => {
-    const tasks = dated.filter(({ day }) => isIn(day)).map(({ task }) => task);
-    return tasks.length > 0 && `**${title}**\n\n${list(said, tasks.slice(0, 8), tasks.length)}`;
-  };
+const SHOWN = 8;
+const PAGE = 50;
+
+const deadlines = (said: Said, { filter, ...scope }: Scope) => {
+  const { question, today } = said;
+  const late = readTasks(said, `overdue=true&sortBy=dueDate&limit=${SHOWN}${filter}`);
+  const [until, span] = readSpan(question, today);
+  const coming = /\boverdue\b/i.test(question) ? [] : readComing(said, filter, late.meta.total);
+  const inSpan = coming.filter(task => (dayOf(task) ?? '9999') <= until);
+  const next = coming.find(task => dayOf(task));
+  const names = inBrackets({ filter, ...scope });
   const parts = [
-    part('Overdue', day => day < today),
-    part('Today', day => day === today),
-    part(`Until ${inWords(week)}`, day => day > today && day <= week),
+    late.meta.total > 0 && `**Overdue: ${late.meta.total}**${names}`,
+    late.meta.total > 0 && taskList(late.data, late.meta.total, today),
+    inSpan.length > 0 && `**Due ${span}: ${inSpan.length}**${names}`,
+    inSpan.length > 0 && taskList(inSpan.slice(0, SHOWN), inSpan.length, today),
   ];
-  if (parts.some(Boolean)) return paragraphs(...parts);
-  const next = dated[0];
-  return next
-    ? `Nothing is due in the next seven days. The next deadline is ${taskLine(next.task, today)}.`
-    : 'No open task has a due date.';
+  if (parts.some(Boolean)) return withReplies(paragraphs(...parts), ['Critical tasks'], ['My tasks']);
+  return paragraphs(
+    `Nothing is overdue or due ${span}${names}.`,
+    next && `The next deadline: ${taskLine(next, today)}`,
+  );
+};
+
+/** Until when, and how to call it. */
+const readSpan = (question: string, today: string): [day: string, name: string] => {
+  if (/\btoday\b/i.test(question)) return [today, 'today'];
+  if (/\btomorrow\b/i.test(question)) return [addDays(today, 1), 'until tomorrow'];
+  const days = Number(/\bnext (\d{1,3}) days/i.exec(question)?.[1]) || (/month/i.test(question) ? 31 : 7);
+  return [addDays(today, days), `in the next ${days} days`];
+};
+
+/** In the order of their days the overdue ones come first, so they are passed over. */
+const readComing = (said: Said, filter: string, overdue: number) => {
+  const firstPage = Math.floor(overdue / PAGE) + 1;
+  const readPage = (page: number) =>
+    readTasks(said, `sortBy=dueDate&limit=${PAGE}&page=${page}${filter}${OPEN}`);
+  const { data, meta } = readPage(firstPage);
+  const hasMore = meta.total > firstPage * PAGE;
+  return [...data.slice(overdue % PAGE), ...(hasMore ? readPage(firstPage + 1).data : [])];
+};
+
+export const answerAboutOneTask = (said: Said) => {
+  const digits = /\bT-?(\d+)\b/i.exec(said.question)?.[1];
+  if (!digits) return undefined;
+  const number = `T-${digits}`;
+  const { data } = readTasks(said, `search=${number}&sortBy=taskNumber&limit=100`);
+  const found = data.find(({ taskNumber }) => taskNumber === number);
+  if (!found) return `I find no task **${number}** among those that you can see.`;
+  const task = readTask(said, found.id);
+  const latestComment = task.comments?.at(-1)?.content;
+  return withReplies(
+    paragraphs(
+      taskLine(task, said.today),
+      bullets(
+        [
+          `Status: ${STATUS_NAMES[task.status ?? ''] ?? task.status}`,
+          task.description && `Why: ${shorten(task.description)}`,
+          task.isUdinApplicable && `UDIN: ${task.udinNumber ?? 'needed, not there yet'}`,
+          task.attachments?.length &&
+            `Files: ${task.attachments.map(({ fileName }) => plain(fileName)).join(', ')}`,
+          latestComment && `Latest comment: ${shorten(latestComment)}`,
+        ].filter(line => typeof line === 'string'),
+      ),
+      costOfDelay(said, task),
+    ),
+    ...(task.clientName ? [[`More on the client`, task.clientName] as [string, string]] : []),
+    ['Deadlines'],
+  );
+};
+
+const STATUS_NAMES: Partial<Record<string, string>> = {
+  PENDING: 'not started',
+  IN_PROGRESS: 'in progress',
+  REVIEW: 'draft ready',
+  COMPLETED: 'done',
+  CLOSED: 'closed',
+  NOT_A_TASK: 'not a task',
+};
+
+const shorten = (text: string) => plain(text.length > 240 ? `${text.slice(0, 240)}…` : text);
+
+const costOfDelay = (said: Said, task: TaskDto) => {
+  const day = dayOf(task);
+  if (!day || day >= said.today || isFinished(task)) return undefined;
+  const [rule] = findRules(said, task.title ?? '', { days_late: daysBetween(day, said.today) });
+  if (!rule) return undefined;
+  const fee = rule.late_fee
+    ? `The delay has cost about **${rupees(rule.late_fee)}** so far: `
+    : 'The delay costs: ';
+  return `${fee}${rule.if_late}.`;
+};
+
+/** For an answer about a client: how its work stands. */
+export const tasksOfClient = (said: Said, { id }: Client) => {
+  const { data, meta } = readTasks(said, `sortBy=dueDate&limit=5&clientId=${id}${OPEN}`);
+  if (meta.total === 0) return 'No open tasks.';
+  for (const task of data) delete task.clientName;
+  return paragraphs(`**${count(meta.total, 'open task')}**`, taskList(data, meta.total, said.today));
 };

@@ -1,9 +1,9 @@
-import type { TaskDto, TaskStatus } from '@morvela/contract/tasks';
+import type { TaskDto } from '@morvela/contract/tasks';
 import { addDays } from '../../firms/today.ts';
 
 /** "5 Jan 2027" */
 export const inWords = (day: string) =>
-  new Date(day).toLocaleDateString('en-GB', {
+  new Date(day.slice(0, 10)).toLocaleDateString('en-GB', {
     day: 'numeric',
     month: 'short',
     year: 'numeric',
@@ -17,40 +17,51 @@ export const rupees = (amount: number) => `₹${amount.toLocaleString('en-IN')}`
 
 export const bullets = (lines: string[]) => lines.map(line => `- ${line}`).join('\n');
 
-/** Leaves out what is empty. */
-export const paragraphs = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join('\n\n');
+type Part = string | false | undefined;
 
-/** For text of others that goes into markdown: it stays what it says. */
-export const plain = (text: string) => text.replaceAll(/[\\`*_[\]<>|~#]/g, String.raw`\$&`);
+/** Both leave out what is empty. */
+export const paragraphs = (...parts: Part[]) => parts.filter(Boolean).join('\n\n');
+export const dotted = (...parts: Part[]) => parts.filter(Boolean).join(' · ');
 
-export const STATUS_NAMES: Record<TaskStatus, string> = {
-  PENDING: 'Not started',
-  IN_PROGRESS: 'In progress',
-  REVIEW: 'Draft ready',
-  COMPLETED: 'Done',
-  CLOSED: 'Closed',
-  NOT_A_TASK: 'Not a task',
-};
+/** What others wrote stays what it says, whatever it would mean as markdown. */
+export const plain = (text = '') =>
+  text.replaceAll(/\s+/g, ' ').replaceAll(/[\\`*_[\]<>|~#]/g, String.raw`\$&`);
 
 export const dayOf = ({ dueDate }: TaskDto) => dueDate?.slice(0, 10);
 
 export const daysBetween = (from: string, to: string) => (Date.parse(to) - Date.parse(from)) / 86_400_000;
 
-/** "3 days overdue", "due today", "due 12 Jan 2027" */
-export const dueInWords = (task: TaskDto, today: string) => {
+const FINISHED = new Set(['COMPLETED', 'CLOSED', 'NOT_A_TASK']);
+
+export const isFinished = ({ status = '' }: TaskDto) => FINISHED.has(status);
+
+const dueInWords = (task: TaskDto, today: string) => {
   const day = dayOf(task);
   if (!day) return 'no due date';
+  if (isFinished(task)) return `was due ${inWords(day)}`;
   if (day < today) return `**${count(daysBetween(day, today), 'day')} overdue**`;
   if (day === today) return '**due today**';
   return day === addDays(today, 1) ? 'due tomorrow' : `due ${inWords(day)}`;
 };
 
 export const taskLine = (task: TaskDto, today: string) =>
-  [
-    `**${task.taskNumber}** ${plain(task.title ?? '')}`,
-    task.clientName && plain(task.clientName),
+  dotted(
+    `**${task.taskNumber}** ${plain(task.title)}`,
+    task.clientName ? plain(task.clientName) : undefined,
     dueInWords(task, today),
     task.assignedUser?.name ?? 'nobody assigned',
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  );
+
+/** The tasks of a longer list that are at hand, and how many more there are. */
+export const taskList = (tasks: TaskDto[], total: number, today: string) => {
+  const lines = tasks.map(task => taskLine(task, today));
+  const more = total - tasks.length;
+  return bullets(more > 0 ? [...lines, `and ${count(more, 'more', 'more')}`] : lines);
+};
+
+/** Buttons below the answer, each with what it asks. The screens take them from the last line. */
+export const withReplies = (answer: string, ...replies: [label: string, text?: string][]) => {
+  const actions = replies.map(([label, text = label], index) => ({ id: String(index + 1), label, text }));
+  const marker = JSON.stringify({ v: 1, actions }).replaceAll('>', String.raw`\u003e`);
+  return `${answer}\n<!--kiru-actions:${marker}-->`;
+};
