@@ -21,6 +21,8 @@ export type Settings = {
   /** An SMTP server's address with its credentials. Without one, mails are kept in the data folder. */
   smtpUrl: string | null;
   mailFrom: string;
+  /** What answers the assistant's questions. Without a key, the embedded stand-in does. */
+  languageModel: { key: string | null; name: string; url: string };
 };
 
 type IdentitySettings = {
@@ -64,6 +66,12 @@ export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => 
   },
   smtpUrl: env.MORVELA_SMTP_URL || null,
   mailFrom: env.MORVELA_MAIL_FROM || 'Morvela <no-reply@morvela.local>',
+  languageModel: {
+    key: env.MORVELA_OPENAI_KEY || null,
+    name: env.MORVELA_OPENAI_MODEL || 'gpt-5.4-mini',
+    // Other makers offer the same protocol at addresses of their own.
+    url: env.MORVELA_OPENAI_URL || 'https://api.openai.com/v1',
+  },
 });
 
 const listOf = (text = '') => text.split(/[\s,]+/).filter(Boolean);

@@ -1,5 +1,6 @@
 import type { AssistantAttachment, AssistantMemory } from '@morvela/contract/assistant';
 import type { Member } from '../http/member.ts';
+import { settings } from '../settings.ts';
 import type { Tool } from './tools.ts';
 
 export type ToolCall = { id: string; name: string; input: unknown };
@@ -27,7 +28,11 @@ export type ModelPart = { text: string } | { call: ToolCall };
 export type LanguageModel = {
   /** Goes on until it has said everything, or asks tools: then it is called again with what they told. */
   reply: (conversation: Conversation) => AsyncIterable<ModelPart>;
+  /** The text in a picture; missing where the model has no eyes. */
+  readPicture?: (picture: { mimeType: string; bytes: Uint8Array }) => Promise<string>;
 };
 
 export const openLanguageModel = async (): Promise<LanguageModel> =>
-  (await import('./localModel.ts')).localModel;
+  settings.languageModel.key
+    ? (await import('./openAiModel.ts')).openAiModel
+    : (await import('./localModel.ts')).localModel;

@@ -3,11 +3,16 @@ import type { ExtractedText } from '@morvela/contract/assistant';
 import type { FastifyRequest } from 'fastify';
 import { badRequest } from '../../http/refusals.ts';
 import { tooLarge } from '../../assets/uploads.ts';
+import { openLanguageModel } from '../languageModel.ts';
 import { extractText } from './extractText.ts';
 import type { SentFile } from './textOfFile.ts';
 
 /** What a file says, for the assistant. The file itself is not kept. */
-export const readFile = async (file: SentFile): Promise<ExtractedText> => ({ text: await extractText(file) });
+export const readFile = async (file: SentFile): Promise<ExtractedText> => {
+  if (!file.mimeType.startsWith('image/')) return { text: await extractText(file) };
+  const { readPicture } = await openLanguageModel();
+  return { text: (await readPicture?.(file)) ?? '' };
+};
 
 /** A file that came in a form. */
 export const receiveFile = async (request: FastifyRequest): Promise<SentFile> => {

@@ -1,0 +1,140 @@
+import OpenAI, { APIError } from 'openai';
+import type { ChatCompletionChunk, ChatCompletionMessageParam } from 'openai/resources/chat/completions';
+import { Refusal } from '../http/refusals.ts';
+import { settings } from '../settings.ts';
+import { instructionsFor } from './instructions.ts';
+import type { Conversation, LanguageModel, ModelMessage, ModelPart, ToolCall } from './languageModel.ts';
+
+const LONGEST_CONVERSATION = 200_000;
+const LONGEST_RESULT = 40_000;
+const PATIENCE_MS = 60_000;
+
+/** Nothing is taken from the surroundings: the key goes to the address that it is set for, and nowhere else. */
+const openClient = () =>
+  new OpenAI({
+    apiKey: settings.languageModel.key,
+    baseURL: settings.languageModel.url,
+    organization: null,
+    project: null,
+    adminAPIKey: null,
+    timeout: PATIENCE_MS,
+  });
+
+export const openAiModel: LanguageModel = {
+  reply: async function* (conversation: Conversation): AsyncGenerator<ModelPart> {
+    const { tools, firstTool, signal } = conversation;
+    const calls: PendingCall[] = [];
+    try {
+      const stream = await openClient().chat.completions.create(
+        {
+          model: settings.languageModel.name,
+          stream: true,
+          messages: [
+            { role: 'system', content: instructionsFor(conversation) },
+            ...latest(conversation.messages).map(toMessage),
+          ],
+          tools: tools.map(({ name, description, input }) => ({
+            type: 'function',
+            function: { name, description, parameters: { ...input } },
+          })),
+          ...(firstTool && { tool_choice: { type: 'function', function: { name: firstTool } } }),
+        },
+        { signal },
+      );
+      for await (const { choices } of stream) {
+        const delta = choices[0]?.delta;
+        if (delta?.content) yield { text: delta.content };
+        for (const piece of delta?.tool_calls ?? []) collect(calls, piece);
+      }
+    } catch (error) {
+      signal.throwIfAborted();
+      throw toRefusal(error);
+    }
+    for (const call of calls) yield { call: toCall(call) };
+  },
+
+  readPicture: async ({ mimeType, bytes }) => {
+    const url = `data:${mimeType};base64,${Buffer.from(bytes).toString('base64')}`;
+    try {
+      const { choices } = await openClient().chat.completions.create({
+        model: settings.languageModel.name,
+        messages: [
+          {
+            role: 'user',
+            content: [
+              { type: 'text', text: 'Write down all text in this picture, and nothing else.' },
+              { type: 'image_url', image_url: { url } },
+            ],
+          },
+        ],
+      });
+      return choices[0]?.message.content ?? '';
+    } catch (error) {
+      throw toRefusal(error);
+    }
+  },
+};
+
+type PendingCall = { id: string; name: string; input: string };
+type CallPiece = NonNullable<ChatCompletionChunk.Choice.Delta['tool_calls']>[number];
+
+/** A question to a tool comes in pieces, like text. */
+const collect = (calls: PendingCall[], { index, id, function: piece }: CallPiece) => {
+  const call = (calls[index] ??= { id: '', name: '', input: '' });
+  call.id ||= id ?? '';
+  call.name += piece?.name ?? '';
+  call.input += piece?.arguments ?? '';
+};
+
+const toCall = ({ id, name, input }: PendingCall): ToolCall => {
+  try {
+    return { id, name, input: JSON.parse(input || '{}') };
+  } catch {
+    // The tool refuses it, and the model hears why.
+    return { id, name, input };
+  }
+};
+
+/** Of a long conversation only the end, with the question and all that the tools have told since. */
+const latest = (messages: ModelMessage[]) => {
+  let left = LONGEST_CONVERSATION;
+  const question = messages.findLastIndex(({ role }) => role === 'user');
+  const forgotten = messages.slice(0, question).findLastIndex(({ content }) => (left -= content.length) < 0);
+  return messages.slice(forgotten + 1);
+};
+
+const toMessage = (message: ModelMessage): ChatCompletionMessageParam => {
+  if (message.role === 'tool')
+    return {
+      role: 'tool',
+      tool_call_id: message.callId,
+      content: message.content.slice(0, LONGEST_RESULT),
+    };
+  if (message.role === 'user') {
+    const files = message.files?.map(
+      ({ fileName, text }) => `<file name=${JSON.stringify(fileName)}>\n${text}\n</file>`,
+    );
+    return { role: 'user', content: [message.content, ...(files ?? [])].join('\n\n') };
+  }
+  if (!message.calls?.length) return { role: 'assistant', content: message.content };
+  return {
+    role: 'assistant',
+    content: message.content || null,
+    tool_calls: message.calls.map(({ id, name, input }) => ({
+      id,
+      type: 'function',
+      function: { name, arguments: JSON.stringify(input) },
+    })),
+  };
+};
+
+/** Its own messages may repeat parts of the key or of the question, so they are neither shown nor logged. */
+const toRefusal = (error: unknown) => {
+  if (!(error instanceof APIError)) return error;
+  console.error(`The language model failed: ${error.status ?? error.name} ${error.code ?? ''}`);
+  if (error.status === 401 || error.status === 403)
+    return new Refusal(502, 'The language model does not accept the key that Morvela has for it.');
+  if (error.status === 429)
+    return new Refusal(503, 'The language model is busy, or its quota is used up. Please try again later.');
+  return new Refusal(503, 'The language model cannot be reached right now. Please try again in a moment.');
+};

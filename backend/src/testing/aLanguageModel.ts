@@ -1,0 +1,53 @@
+import { once } from 'node:events';
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { json } from 'node:stream/consumers';
+import { onTestFinished } from 'vitest';
+import { settings } from '../settings.ts';
+import { testBackend } from './testBackend.ts';
+
+export const LANGUAGE_MODEL_KEY = 'key-of-the-firm';
+
+type Request = { messages: { role: string; content: string }[]; isGivenUp: boolean };
+export type Delta = { content?: string; tool_calls?: object[] };
+
+/**
+ * Speaks the streaming protocol, for this test. Each request gets the next answer: pieces of it, a status that refuses,
+ * or silence.
+ */
+export const aLanguageModel = async (...answers: (Delta[] | number | 'silence')[]) => {
+  const requests: Request[] = [];
+  const reply = async (request: IncomingMessage, response: ServerResponse) => {
+    const received = { ...((await json(request)) as Request), isGivenUp: false };
+    requests.push(received);
+    response.on('close', () => (received.isGivenUp = !response.writableEnded));
+    const isKnown = request.headers.authorization === `Bearer ${LANGUAGE_MODEL_KEY}`;
+    const answer = isKnown ? answers.shift() : 401;
+    if (answer === 'silence') return;
+    if (!Array.isArray(answer)) {
+      response.writeHead(answer ?? 500, { 'content-type': 'application/json' });
+      response.end(JSON.stringify({ error: { message: `Wrong key ${LANGUAGE_MODEL_KEY}` } }));
+      return;
+    }
+    response.writeHead(200, { 'content-type': 'text/event-stream' });
+    for (const delta of answer)
+      response.write(`data: ${JSON.stringify({ choices: [{ index: 0, delta }] })}\n\n`);
+    response.end('data: [DONE]\n\n');
+  };
+  const server = createServer((request, response) => void reply(request, response));
+  await once(server.listen(0, '127.0.0.1'), 'listening');
+  await testBackend();
+  const usual = settings.languageModel;
+  onTestFinished(() => {
+    settings.languageModel = usual;
+    server.closeAllConnections();
+    server.close();
+  });
+  const { port } = server.address() as AddressInfo;
+  settings.languageModel = {
+    key: LANGUAGE_MODEL_KEY,
+    name: 'some-model',
+    url: `http://127.0.0.1:${port}/v1`,
+  };
+  return requests;
+};
