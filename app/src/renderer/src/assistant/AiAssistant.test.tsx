@@ -197,7 +197,9 @@ test('the first question may come from a task: it can be asked again, and its an
   const prompt = { prompt: 'Explain', contextTaskId: 't1', contextTaskLabel: 'T-1', startNewThread: true };
   const sent = await show({ 'POST /tasks/t1/comments': comment }, openWithPrompt(prompt));
   await waitFor(() => expect(questions()).toEqual(['Explain']));
-  await hear({ type: 'ai-chat-error', data: { message: 'Out of reach' } });
+  const step: AssistantAnswerFrame = { type: 'ai-chat-status', data: { message: 'Reading the notice' } };
+  await hear(chunk('Half'), step, { type: 'ai-chat-error', data: { message: 'Out of reach' } });
+  await screen.findByText(/^Sorry, .* Out of reach$/);
   await press('Retry');
   expect(questions()).toEqual(['Explain', 'Explain']);
   await answer('Do it.\n<!--kiru-actions:');

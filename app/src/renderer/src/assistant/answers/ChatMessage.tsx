@@ -134,7 +134,7 @@ const Choice = ({ message, options, onAsk }: RadioSelection & Pick<Props, 'onAsk
 );
 
 const AnswerBody = ({ message, body, isBeingWritten, question, onRetry }: Props & { body: string }) => {
-  const { steps = [], laterSteps = [], splitAt, isError } = message;
+  const { steps = [], laterSteps = [], isError } = message;
   if (!body) {
     if (!isBeingWritten || steps.length > 0) return null;
     return (
@@ -144,12 +144,14 @@ const AnswerBody = ({ message, body, isBeingWritten, question, onRetry }: Props 
       </output>
     );
   }
-  // What was done while the answer was written stands where it happened.
+  // What was done while the answer was written stands where it happened, unless an error took the text's place.
+  const splitAt = isError ? 0 : message.splitAt;
   const isSplit = laterSteps.length > 0 && splitAt !== undefined;
+  const start = isSplit ? body.slice(0, splitAt) : body;
   const rest = isSplit ? body.slice(splitAt) : '';
   return (
     <>
-      <Reply content={isSplit ? body.slice(0, splitAt) : body} />
+      {start && <Reply content={start} />}
       {isSplit && <ProcessSteps steps={laterSteps} isGenerating={isBeingWritten} />}
       {rest.trim() && <Reply content={rest} />}
       {isError && question !== undefined && (
