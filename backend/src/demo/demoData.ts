@@ -7,6 +7,7 @@ import { addMember, findOrCreateUser } from '../users/addMember.ts';
 import { hashPassword } from '../identity/secrets.ts';
 import { passwords } from '../identity/identityTables.ts';
 import { members, users } from '../users/userTables.ts';
+import { addDemoAssistant } from './demoAssistant.ts';
 import { addDemoAttendance } from './demoAttendance.ts';
 import { addDemoClients } from './demoClients.ts';
 import { addDemoChats } from './demoChats.ts';
@@ -16,6 +17,7 @@ import { addDemoInbox } from './demoInbox.ts';
 import { addDemoInvoices } from './demoInvoices.ts';
 import { addDemoKnowledge } from './demoKnowledge.ts';
 import { addDemoNotifications } from './demoNotifications.ts';
+import { addDemoPortals } from './demoPortals.ts';
 import { addDemoRates } from './demoRates.ts';
 import { makeDemoPasswords } from './demoSignIns.ts';
 import { DEMO_FIRMS, DEMO_PERSON_WITHOUT_FIRM } from './demoPeople.ts';
@@ -41,6 +43,8 @@ const parts: DemoPart[] = [
   { name: 'invoices', add: addDemoInvoices },
   { name: 'attendance', add: addDemoAttendance },
   { name: 'knowledge', add: addDemoKnowledge },
+  { name: 'portals', add: addDemoPortals },
+  { name: 'assistant', add: addDemoAssistant },
 ];
 
 export const addDemoData = async () => {
