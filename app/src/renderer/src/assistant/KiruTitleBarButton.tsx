@@ -22,7 +22,7 @@ export const KiruTitleBarButton = () => {
           'flex h-8 shrink-0 cursor-pointer items-center gap-1.5 rounded-full border px-3 text-[13px] font-medium whitespace-nowrap',
           'focus-visible:outline-2 focus-visible:outline-offset-2 focus-visible:outline-primary-600',
           isOpen
-            ? 'border-primary-600 bg-primary-600 text-white ring-2 ring-primary-200'
+            ? 'border-primary-700 bg-primary-700 text-white ring-2 ring-primary-200'
             : 'border-primary-200 bg-primary-50 text-primary-700 hover:bg-primary-100',
         )}
       >

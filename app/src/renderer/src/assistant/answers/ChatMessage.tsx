@@ -1,18 +1,15 @@
 import type { AssistantAttachment } from '@morvela/contract/assistant';
-import { Button, Spinner } from '@morvela/ui';
-import { FileText, RotateCw, Zap } from 'lucide-react';
-import { memo, type ReactNode, Suspense } from 'react';
-import { screen } from '../../app/screen.tsx';
+import { FileText, Zap } from 'lucide-react';
+import { memo, type ReactNode } from 'react';
 import type { AssistantMessage } from '../assistantMessage.ts';
 import { KiruActionBar } from '../quickReplies/KiruActionBar.tsx';
 import { actionBarState, parseKiruActions, type QuickReplyAction } from '../quickReplies/parseKiruActions.ts';
+import { AnswerBody } from './AnswerBody.tsx';
+import { Choice } from './Choice.tsx';
 import { CopyResponseButton } from './CopyResponseButton.tsx';
 import { ProcessSteps } from './ProcessSteps.tsx';
-import { type RadioSelection, readRadioSelection } from './radioSelection.ts';
+import { readRadioSelection } from './radioSelection.ts';
 import { SaveToTaskButton } from './SaveToTaskButton.tsx';
-
-/** Markdown is fetched with the first question, while its answer is on the way. */
-export const ReplyMarkdown = screen(() => import('./ReplyMarkdown.tsx').then(file => file.ReplyMarkdown));
 
 export type AnswerActions = {
   /** Sends a text as the next question. */
@@ -23,7 +20,7 @@ export type AnswerActions = {
 
 type Props = AnswerActions & {
   message: AssistantMessage;
-  /** Names the message, also once it has grown or another chat is shown. */
+  /** Stands for the message as it is now: chat, place and length. */
   messageKey: string;
   isLast: boolean;
   /** The answer is still on its way. */
@@ -49,7 +46,7 @@ export const Speaker = ({ children }: { children: ReactNode }) => <span classNam
 const Question = ({ content, displayContent, attachments }: AssistantMessage) => {
   const text = displayContent ?? content;
   return (
-    <div className="flex max-w-[82%] flex-col gap-1.5 self-end rounded-2xl rounded-br-sm bg-primary-600 px-3 py-2 text-[13px] leading-5 text-white">
+    <div className="flex max-w-[82%] flex-col gap-1.5 self-end rounded-2xl rounded-br-sm bg-primary-700 px-3 py-2 text-[13px] leading-5 text-white">
       <Speaker>You</Speaker>
       {attachments?.map((file, index) => (
         // oxlint-disable-next-line react/no-array-index-key -- a sent question no longer changes
@@ -116,61 +113,3 @@ const Answer = (props: Props) => {
     </div>
   );
 };
-
-const Choice = ({ message, options, onAsk }: RadioSelection & Pick<Props, 'onAsk'>) => (
-  <>
-    {message && <p className="text-[13px] leading-5 wrap-anywhere">{message}</p>}
-    {options.map(option => (
-      <Button
-        key={option}
-        size="small"
-        onClick={() => onAsk(option)}
-        className="h-auto min-h-8 justify-start py-1 text-left wrap-anywhere whitespace-normal"
-      >
-        {option}
-      </Button>
-    ))}
-  </>
-);
-
-const AnswerBody = ({ message, body, isBeingWritten, question, onRetry }: Props & { body: string }) => {
-  const { steps = [], laterSteps = [], isError } = message;
-  if (!body) {
-    if (!isBeingWritten || steps.length > 0) return null;
-    return (
-      <output className="flex items-center gap-2 text-xs text-neutral-500">
-        <Spinner size="small" />
-        Thinking…
-      </output>
-    );
-  }
-  // What was done while the answer was written stands where it happened, unless an error took the text's place.
-  const splitAt = isError ? 0 : message.splitAt;
-  const isSplit = laterSteps.length > 0 && splitAt !== undefined;
-  const start = isSplit ? body.slice(0, splitAt) : body;
-  const rest = isSplit ? body.slice(splitAt) : '';
-  return (
-    <>
-      {start && <Reply content={start} />}
-      {isSplit && <ProcessSteps steps={laterSteps} isGenerating={isBeingWritten} />}
-      {rest.trim() && <Reply content={rest} />}
-      {isError && question !== undefined && (
-        <Button
-          size="small"
-          icon={<RotateCw size={13} aria-hidden />}
-          onClick={() => onRetry(question)}
-          className="self-start"
-        >
-          Retry
-        </Button>
-      )}
-    </>
-  );
-};
-
-/** The text stands as it was written until markdown can be drawn. */
-const Reply = ({ content }: { content: string }) => (
-  <Suspense fallback={<p className="text-[13px] leading-5 whitespace-pre-wrap">{content}</p>}>
-    <ReplyMarkdown content={content} />
-  </Suspense>
-);

@@ -36,6 +36,7 @@ const MARKDOWN_COMPONENTS: Components = {
     ) : (
       <span>{children}</span>
     ),
+  input: ({ node: _node, ...props }) => <input {...props} aria-label={props.checked ? 'Done' : 'To do'} />,
   table: ({ node: _node, ...props }) => (
     <div className="my-2 overflow-x-auto rounded-lg border">
       <table {...props} className="w-full text-left text-xs whitespace-nowrap" />

@@ -1,5 +1,5 @@
 import { cn } from '@morvela/ui';
-import { useCallback, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { useAppDispatch, useAppSelector } from '../../app/storeHooks.ts';
 import { closeAssistant } from '../assistantSlice.ts';
 import { KIRU_PANEL_ID } from '../launcher/kiruIds.ts';
@@ -23,27 +23,17 @@ export const AssistantPanel = () => {
   const { open, pendingPrompt, followUps, contextTaskId, contextTaskLabel } = useAppSelector(
     state => state.assistant,
   );
-  const chats = useAssistantChats(open);
-  const { chatId, messages, isLoading, startNewChat, openSavedChat } = chats;
-  const view = usePanelView(open, chats.hasSavedChats);
-  const { isFullScreen, isHistoryShown, showConversation } = view;
+  const view = usePanelView(open);
+  const { isFullScreen, showConversation } = view;
+  const chats = useAssistantChats(open, showConversation);
+  const { chatId, messages, isLoading, hasSavedChats } = chats;
+  const isHistoryShown = hasSavedChats && view.isListWanted;
   usePendingPrompt(chats, showConversation);
 
   const [text, setText] = useState('');
   const attachments = usePendingAttachments();
   const field = useRef<HTMLInputElement>(null);
   const { answerActions, usedReply } = useAnswerActions(chats, field);
-
-  const startChat = useCallback(() => {
-    startNewChat();
-    showConversation();
-  }, [startNewChat, showConversation]);
-  const openChat = useCallback(
-    async (id: string) => {
-      if (await openSavedChat(id)) showConversation();
-    },
-    [openSavedChat, showConversation],
-  );
 
   if (!open) return null;
 
@@ -71,12 +61,12 @@ export const AssistantPanel = () => {
       <PanelHeader
         chatId={chatId}
         title={chats.chatTitle}
-        hasSavedChats={chats.hasSavedChats}
+        hasSavedChats={hasSavedChats}
         isHistoryShown={isHistoryShown}
         isFullScreen={isFullScreen}
         onRename={title => void chats.renameCurrentChat(title)}
-        onNewChat={startChat}
-        onToggleHistory={view.toggleHistory}
+        onNewChat={chats.startNewChat}
+        onToggleHistory={view.toggleList}
         onToggleFullScreen={view.toggleFullScreen}
         onClose={() => dispatch(closeAssistant())}
       />
@@ -92,8 +82,8 @@ export const AssistantPanel = () => {
               variant={isFullScreen ? 'sidebar' : 'panel'}
               currentChatId={chatId}
               sessionChats={chats.sessionChats}
-              onOpen={openChat}
-              onNew={startChat}
+              onOpen={chats.openSavedChat}
+              onNew={chats.startNewChat}
               onBack={isFullScreen ? undefined : showConversation}
               onRenamed={chats.noteRenamed}
               onDeleted={chats.noteDeleted}

@@ -68,7 +68,7 @@ export const Composer = ({ field, text, onChange, attachments, maySend, onSend, 
             type="submit"
             aria-label="Send message"
             disabled={!maySend}
-            className="flex h-7 cursor-pointer items-center gap-1 rounded-lg bg-primary-600 px-2.5 text-xs font-medium text-white hover:bg-primary-700 focus-visible:outline-2 focus-visible:outline-offset-1 focus-visible:outline-primary-600 disabled:cursor-not-allowed disabled:bg-neutral-100 disabled:text-neutral-500"
+            className="flex h-7 cursor-pointer items-center gap-1 rounded-lg bg-primary-700 px-2.5 text-xs font-medium text-white hover:bg-primary-800 focus-visible:outline-2 focus-visible:outline-offset-1 focus-visible:outline-primary-600 disabled:cursor-not-allowed disabled:bg-neutral-100 disabled:text-neutral-500"
           >
             Send
             <ArrowUp size={14} aria-hidden />

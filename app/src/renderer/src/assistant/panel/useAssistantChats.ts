@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useAppDispatch } from '../../app/storeHooks.ts';
-import { ReplyMarkdown } from '../answers/ChatMessage.tsx';
+import { ReplyMarkdown } from '../answers/AnswerBody.tsx';
 import { clearAssistantContext } from '../assistantSlice.ts';
 import { useAgenticChat } from '../chat/useAgenticChat.ts';
 import { assistantChatsApi, useRenameAssistantChatMutation } from '../savedChats/assistantChatsApi.ts';
@@ -12,8 +12,11 @@ const LIST_REFRESH_AFTER_ASK_MS = 3000;
 
 const { getAssistantChat } = assistantChatsApi.endpoints;
 
-/** The chats of the assistant: those of this window, and those that the backend keeps. */
-export const useAssistantChats = (isPanelOpen: boolean) => {
+/**
+ * The chats of the assistant: those of this window, and those that the backend keeps. Tells when another one was
+ * chosen.
+ */
+export const useAssistantChats = (isPanelOpen: boolean, onChosen: () => void) => {
   const dispatch = useAppDispatch();
   const { available, recheck } = useSavedChatsAvailable(isPanelOpen);
   const [renameChat] = useRenameAssistantChatMutation();
@@ -61,9 +64,9 @@ export const useAssistantChats = (isPanelOpen: boolean) => {
     setOpenError('');
     clearMessages();
     dispatch(clearAssistantContext());
-  }, [clearMessages, dispatch]);
+    onChosen();
+  }, [clearMessages, dispatch, onChosen]);
 
-  /** Answers whether the chat is shown now. */
   const openSavedChat = useCallback(
     async (chatId: string) => {
       latestOpening.current += 1;
@@ -72,17 +75,17 @@ export const useAssistantChats = (isPanelOpen: boolean) => {
       // Its end is shown at once, which it can only be when every answer has its real height.
       const loading = Promise.all([loadChat(chatId), ReplyMarkdown.preload()]);
       const [saved] = await loading.catch(() => [null]);
-      if (opening !== latestOpening.current) return false;
+      if (opening !== latestOpening.current) return;
       if (saved) openChat(saved);
       else if (isKnownChat(chatId)) returnToChat(chatId);
       else {
         setOpenError('That chat could not be opened. Please try again.');
-        return false;
+        return;
       }
       dispatch(clearAssistantContext());
-      return true;
+      onChosen();
     },
-    [loadChat, openChat, isKnownChat, returnToChat, dispatch],
+    [loadChat, openChat, isKnownChat, returnToChat, dispatch, onChosen],
   );
 
   return {

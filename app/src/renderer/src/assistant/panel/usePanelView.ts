@@ -3,7 +3,7 @@ import { KIRU_TRIGGER_ID } from '../launcher/kiruIds.ts';
 import { useKiruFootprint } from '../launcher/useKiruFootprint.ts';
 
 /** How the panel shows itself: small or over the whole frame, with or without the list of chats. */
-export const usePanelView = (isOpen: boolean, hasSavedChats: boolean) => {
+export const usePanelView = (isOpen: boolean) => {
   const [panel, setPanel] = useState<HTMLElement | null>(null);
   const [isFullScreen, setIsFullScreen] = useState(false);
   if (!isOpen && isFullScreen) setIsFullScreen(false);
@@ -19,13 +19,17 @@ export const usePanelView = (isOpen: boolean, hasSavedChats: boolean) => {
       if (document.activeElement === document.body) document.getElementById(KIRU_TRIGGER_ID)?.focus();
     };
   }, [panel]);
+  useEffect(() => {
+    // What was pressed in the list has gone with it.
+    if (!isListInPlace && document.activeElement === document.body) panel?.focus({ preventScroll: true });
+  }, [isListInPlace, panel]);
 
   return {
     setPanel,
     isFullScreen,
     toggleFullScreen: () => setIsFullScreen(!isFullScreen),
-    isHistoryShown: hasSavedChats && (isFullScreen ? isListBeside : isListInPlace),
-    toggleHistory: () => (isFullScreen ? setIsListBeside(!isListBeside) : setIsListInPlace(!isListInPlace)),
+    isListWanted: isFullScreen ? isListBeside : isListInPlace,
+    toggleList: () => (isFullScreen ? setIsListBeside(!isListBeside) : setIsListInPlace(!isListInPlace)),
     showConversation: useCallback(() => setIsListInPlace(false), []),
   };
 };
