@@ -23,7 +23,7 @@ export const AnswerBody = ({ message, body, isBeingWritten, question, onRetry }:
   if (!body) {
     if (!isBeingWritten || steps.length > 0) return null;
     return (
-      <output className="flex items-center gap-2 text-xs text-neutral-500">
+      <output className="flex items-center gap-2 text-sm text-neutral-500">
         <Spinner size="small" />
         Thinking…
       </output>

@@ -15,7 +15,7 @@ export const ProcessSteps = ({ steps, isGenerating }: Props) => {
   if (steps.length === 0) return null;
   const done = steps.length === 1 ? '1 step' : `${steps.length} steps`;
   return (
-    <div className="text-xs text-neutral-500">
+    <div className="text-sm text-neutral-500">
       <button
         type="button"
         aria-expanded={isOpen}

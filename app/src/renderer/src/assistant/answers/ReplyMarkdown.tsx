@@ -39,7 +39,7 @@ const MARKDOWN_COMPONENTS: Components = {
   input: ({ node: _node, ...props }) => <input {...props} aria-label={props.checked ? 'Done' : 'To do'} />,
   table: ({ node: _node, ...props }) => (
     <div className="my-2 overflow-x-auto rounded-lg border">
-      <table {...props} className="w-full text-left text-xs whitespace-nowrap" />
+      <table {...props} className="w-full text-left text-sm whitespace-nowrap" />
     </div>
   ),
   thead: ({ node: _node, ...props }) => <thead {...props} className="bg-primary-50 text-neutral-700" />,
@@ -56,9 +56,9 @@ const LOOK = [
   '[&_ul]:list-disc [&_ul]:pl-5 [&_ol]:list-decimal [&_ol]:pl-5',
   '[&_.contains-task-list]:list-none [&_.contains-task-list]:pl-0',
   '[&_:is(h1,h2,h3,h4,h5,h6)]:mt-4 [&_:is(h1,h2,h3,h4,h5,h6)]:mb-1.5 [&_:is(h1,h2,h3,h4,h5,h6)]:font-semibold',
-  '[&_:is(h1,h2)]:text-[15px] [&_h3]:text-sm',
+  '[&_:is(h1,h2)]:text-[15px]',
   '[&_blockquote]:border-l-2 [&_blockquote]:pl-3 [&_blockquote]:text-neutral-600',
-  '[&_code]:rounded [&_code]:bg-neutral-50 [&_code]:px-1 [&_code]:text-xs',
+  '[&_code]:rounded [&_code]:bg-neutral-50 [&_code]:px-1 [&_code]:text-sm',
   '[&_pre]:overflow-x-auto [&_pre]:rounded-lg [&_pre]:bg-neutral-50 [&_pre]:p-3',
   '[&_hr]:my-3',
 ].join(' ');

@@ -26,7 +26,7 @@ export const SaveToTaskButton = ({ content, taskId, taskLabel }: Props) => {
       >
         {icon()}
       </PanelButton>
-      <output className={isError ? 'text-xs text-danger-500' : 'sr-only'}>
+      <output className={isError ? 'text-sm text-danger-500' : 'sr-only'}>
         {(isSuccess || isError) && label}
       </output>
     </>

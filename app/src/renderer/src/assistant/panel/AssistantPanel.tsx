@@ -71,7 +71,7 @@ export const AssistantPanel = () => {
         onClose={() => dispatch(closeAssistant())}
       />
       {chats.openError && (
-        <p role="alert" className="shrink-0 border-b px-4 py-2 text-xs text-danger-500">
+        <p role="alert" className="shrink-0 border-b px-4 py-2 text-sm text-danger-500">
           {chats.openError}
         </p>
       )}

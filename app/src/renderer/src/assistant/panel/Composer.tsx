@@ -68,7 +68,7 @@ export const Composer = ({ field, text, onChange, attachments, maySend, onSend, 
             type="submit"
             aria-label="Send message"
             disabled={!maySend}
-            className="flex h-7 cursor-pointer items-center gap-1 rounded-lg bg-primary-700 px-2.5 text-xs font-medium text-white hover:bg-primary-800 focus-visible:outline-2 focus-visible:outline-offset-1 focus-visible:outline-primary-600 disabled:cursor-not-allowed disabled:bg-neutral-100 disabled:text-neutral-500"
+            className="flex h-7 cursor-pointer items-center gap-1 rounded-lg bg-primary-700 px-2.5 text-sm font-medium text-white hover:bg-primary-800 focus-visible:outline-2 focus-visible:outline-offset-1 focus-visible:outline-primary-600 disabled:cursor-not-allowed disabled:bg-neutral-100 disabled:text-neutral-500"
           >
             Send
             <ArrowUp size={14} aria-hidden />
@@ -85,7 +85,7 @@ const FileChip = ({ file, onRemove }: { file: PendingAttachment; onRemove: () =>
     <li
       title={hasFailed ? file.errorMessage : file.fileName}
       className={cn(
-        'flex max-w-full items-center gap-1.5 rounded-md border py-0.5 pr-0.5 pl-2 text-xs text-neutral-700',
+        'flex max-w-full items-center gap-1.5 rounded-md border py-0.5 pr-0.5 pl-2 text-sm text-neutral-700',
         hasFailed && 'border-danger-400 text-danger-500',
       )}
     >

@@ -28,9 +28,9 @@ export const PanelHeader = ({ chatId, title, hasSavedChats, isHistoryShown, isFu
         <Zap size={16} className="fill-current" aria-hidden />
       </span>
       <div className="min-w-0 flex-1">
-        <div className="text-sm leading-4 font-semibold text-neutral-900">KIRU</div>
+        <div className="text-base leading-4 font-semibold text-neutral-900">KIRU</div>
         {hasTitle && editedChat !== chatId && (
-          <div title={title} className="truncate text-xs text-neutral-500">
+          <div title={title} className="truncate text-sm text-neutral-500">
             {title}
           </div>
         )}

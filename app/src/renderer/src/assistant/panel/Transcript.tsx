@@ -25,7 +25,7 @@ const STARTER_ACTIONS = [
 ];
 
 const CHIP =
-  'cursor-pointer rounded-lg border bg-surface-card px-3 py-2 text-left text-xs font-medium text-neutral-700 wrap-anywhere hover:border-primary-600 hover:text-primary-700 focus-visible:outline-2 focus-visible:outline-primary-600';
+  'cursor-pointer rounded-lg border bg-surface-card px-3 py-2 text-left text-sm font-medium text-neutral-700 wrap-anywhere hover:border-primary-600 hover:text-primary-700 focus-visible:outline-2 focus-visible:outline-primary-600';
 
 const questionOf = (message: AssistantMessage | undefined) =>
   message?.role === 'user' ? message.content : undefined;
@@ -82,7 +82,7 @@ export const Transcript = memo(
         )}
         {rest.length > 0 && followUps.length > 0 && !isLoading && (
           <div className="flex flex-col items-start gap-2">
-            <h3 className="text-xs font-semibold text-neutral-500">Ask next</h3>
+            <h3 className="text-sm font-semibold text-neutral-500">Ask next</h3>
             {followUps.map(text => (
               <button key={text} type="button" onClick={() => onAsk(text)} className={CHIP}>
                 {text}
