@@ -1,4 +1,4 @@
-import { Button, type ButtonVariant } from '@morvela/ui';
+import { Button, type ButtonVariant, cn } from '@morvela/ui';
 import { Check } from 'lucide-react';
 import type { QuickReplyAction } from './parseKiruActions.ts';
 
@@ -29,7 +29,10 @@ export const KiruActionBar = ({ actions, active, selectedId, onSelect }: Props) 
           aria-pressed={active ? undefined : isSelected}
           icon={isSelected && <Check size={14} aria-hidden />}
           onClick={() => onSelect(action)}
-          className={`h-auto min-h-6 max-w-full py-0.5 wrap-anywhere whitespace-normal ${isSelected ? 'ring-2 ring-primary-600/40' : ''}`}
+          className={cn(
+            'h-auto min-h-6 max-w-full py-0.5 text-sm wrap-anywhere whitespace-normal',
+            isSelected && 'ring-2 ring-primary-600/40 disabled:text-neutral-700',
+          )}
         >
           {action.label}
         </Button>

@@ -43,8 +43,7 @@ const open = (answers: Record<string, unknown>, props: Partial<Props> = {}) => {
   return { ...calls, sent, changes };
 };
 
-const row = async (name: string) =>
-  (await screen.findByRole('button', { name: new RegExp(`^${name}`) })).closest('li')!;
+const row = async (title: string) => (await screen.findByTitle(title)).closest('li')!;
 const choose = async (title: string, option: string) => {
   await userEvent.click(within(await row(title)).getByRole('button', { name: 'Chat options' }));
   await userEvent.click(await screen.findByRole('menuitem', { name: option }));
@@ -60,18 +59,18 @@ test('the list grows to a hundred chats, and one is opened by a click', async ()
   const { onOpen, onBack } = open({});
   onOpen.mockReturnValue(opened.promise);
   for (const count of [30, 60, 90, 100]) {
-    await waitFor(() => expect(screen.getAllByRole('listitem')).toHaveLength(count));
+    await waitFor(() => expect(screen.getAllByTitle(/^Chat \d|^New chat/)).toHaveLength(count));
     if (count < 100) await userEvent.click(screen.getByText('Load more'));
   }
   expect(screen.queryByText('Load more')).toBeNull();
 
-  await userEvent.click(await screen.findByRole('button', { name: /^Chat 7 / }));
+  await userEvent.click(screen.getByTitle('Chat 7'));
   expect(onOpen).toHaveBeenCalledExactlyOnceWith('c7');
-  expect((await row('Chat 7 ')).textContent).toContain('Opening');
+  expect((await row('Chat 7')).textContent).toContain('Opening');
   opened.resolve();
-  await waitFor(async () => expect((await row('Chat 7 ')).textContent).not.toContain('Opening'));
+  await waitFor(async () => expect((await row('Chat 7')).textContent).not.toContain('Opening'));
 
-  await userEvent.click(screen.getByRole('button', { name: /^Chat 0 / }));
+  await userEvent.click(screen.getByTitle('Chat 0'));
   expect(onBack).toHaveBeenCalledOnce();
   expect(onOpen).toHaveBeenCalledOnce();
 });
@@ -87,7 +86,7 @@ test('a chat that the backend does not list yet shows that it is being answered'
 test('a title is changed by Enter, and left alone by Escape or when it is blank', async () => {
   const { changes, onRenamed } = open({ 'PATCH /agentic/chat/c2': null });
   for (const typed of ['Other{Escape}', ' {Enter}', ' GST {Enter}']) {
-    await choose('Chat 2 ', 'Rename');
+    await choose('Chat 2', 'Rename');
     const field = screen.getByRole('textbox', { name: 'Chat title' });
     await userEvent.clear(field);
     await userEvent.type(field, typed);

@@ -25,7 +25,7 @@ export const ChatList = memo(({ variant, onNew, onDeleted, ...forRows }: Props) 
     <div className="flex min-h-0 flex-1 flex-col">
       <div className="grid shrink-0 gap-2 p-3">
         {variant === 'sidebar' ? (
-          <Button block icon={<Plus size={14} aria-hidden />} onClick={onNew}>
+          <Button block className="text-[13px]" icon={<Plus size={14} aria-hidden />} onClick={onNew}>
             New chat
           </Button>
         ) : (
@@ -34,7 +34,7 @@ export const ChatList = memo(({ variant, onNew, onDeleted, ...forRows }: Props) 
               <ArrowLeft size={16} aria-hidden />
             </PanelButton>
             <h2 className="flex-1 text-sm font-semibold text-neutral-900">Chats</h2>
-            <Button size="small" icon={<Plus size={14} aria-hidden />} onClick={onNew}>
+            <Button size="small" className="text-sm" icon={<Plus size={14} aria-hidden />} onClick={onNew}>
               New
             </Button>
           </div>
@@ -49,6 +49,7 @@ export const ChatList = memo(({ variant, onNew, onDeleted, ...forRows }: Props) 
           variant="text"
           size="small"
           block
+          className="text-sm text-neutral-600"
           icon={<Brain size={14} aria-hidden />}
           onClick={() => setIsMemoryOpen(true)}
         >
@@ -98,6 +99,7 @@ const FoundChats = ({ search, ...forRows }: FoundProps) => {
           size="small"
           variant="text"
           block
+          className="text-sm text-neutral-600"
           loading={!currentData}
           onClick={() => setLimit(Math.min(limit + CHAT_PAGE, CHAT_LIST_MAX))}
         >
