@@ -21,7 +21,7 @@ import {
   startTurn,
   writeAnswer,
 } from './chatStates.ts';
-import { buildChatTurn, chatMode } from './chatTurn.ts';
+import { buildChatTurn, chatMode, type ChatTurn } from './chatTurn.ts';
 
 /** From sending a question until the whole answer must be there. */
 const RESPONSE_TIMEOUT_MS = 300_000;
@@ -42,16 +42,15 @@ export type AgenticChatOptions = {
   onTurnStart?: (chatId: string) => void;
   /** An answer has come to its end, good or bad. */
   onTurnEnd?: (chatId: string) => void;
-  onTitle?: (chatId: string, title: string) => void;
   /** The backend failed to load a saved chat. */
   onSavedChatsUnavailable?: () => void;
   /** Asks the backend for a saved chat's messages. */
   reloadChat?: (chatId: string) => Promise<AssistantChatMessage[]>;
 };
 
-export type SendOptions = { startNewThread?: boolean; displayContent?: string };
+type SendOptions = { startNewThread?: boolean; displayContent?: string };
 
-export type OpenedChat = { chatId: string; title: string | null; messages: AssistantChatMessage[] };
+type OpenedChat = { chatId: string; title: string | null; messages: AssistantChatMessage[] };
 
 /** What the panel draws from. Every change makes a new record. */
 export type ChatEngineState = {
@@ -119,7 +118,7 @@ export const createChatEngine = () => {
     finishTurn(chatId);
   };
 
-  const send = async (chatId: string, turn: AssistantTurn, question: ReturnType<typeof buildChatTurn>) => {
+  const send = async (chatId: string, turn: AssistantTurn, question: ChatTurn) => {
     const firmId = store.getState().auth.user?.activeFirmId ?? '';
     const isSent = await sendSocketMessageEnsured({ action: 'ai-chat', data: { firmId, ...question } });
     // The answer may have been quicker, or the chat is gone.
@@ -157,9 +156,7 @@ export const createChatEngine = () => {
   };
 
   const handleTitle = ({ chat_id: chatId, title }: Record<string, unknown>) => {
-    if (!isText(chatId) || !isText(title)) return;
-    setTitle(chatId, title);
-    options.onTitle?.(chatId, title);
+    if (isText(chatId) && isText(title)) setTitle(chatId, title);
   };
 
   const applyError = (chatId: string, turn: AssistantTurn, error: string) => {

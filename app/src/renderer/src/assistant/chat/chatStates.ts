@@ -9,7 +9,7 @@ const GREETING =
 const NEW_CHAT: AssistantMessage[] = [{ role: 'assistant', content: GREETING }];
 
 /** `loading` while an answer is on its way. */
-export type ChatViewState = { messages: AssistantMessage[]; loading: boolean };
+type ChatViewState = { messages: AssistantMessage[]; loading: boolean };
 
 /** By chat id. Every change makes a new map, and of its messages only the changed ones anew. */
 export type Chats = ReadonlyMap<string, ChatViewState>;

@@ -1,21 +1,17 @@
 import { expect, test } from 'vitest';
-import {
-  actionBarState,
-  parseKiruActions,
-  type QuickReplyAction,
-  stripKiruActions,
-} from './parseKiruActions.ts';
+import { actionBarState, parseKiruActions, type QuickReplyAction } from './parseKiruActions.ts';
 
 const FOOTER = '**Reply "yes" to create this task**';
 const marker = (actions: unknown, rest: object = {}) =>
   `<!--kiru-actions:${JSON.stringify({ v: 1, actions, ...rest })}-->`;
 const yes = { id: 'yes', label: 'Create it', text: 'yes' };
-const above = (head: string) => stripKiruActions(`${head}\n${marker([yes])}`);
+const above = (head: string) => parseKiruActions(`${head}\n${marker([yes])}`).body;
 const parse = (...actions: unknown[]) => parseKiruActions(`Shall I?\n${marker(actions)}`).actions;
 
 test('the marker never shows while it arrives, and its buttons replace the footer once it is whole', () => {
   const last = marker([yes], { kind: 'confirm' });
-  const arriving = (length: number) => stripKiruActions(`Shall I?\n\n${FOOTER}\n${last.slice(0, length)}`);
+  const arriving = (length: number) =>
+    parseKiruActions(`Shall I?\n\n${FOOTER}\n${last.slice(0, length)}`).body;
   expect(arriving(3)).toBe(`Shall I?\n\n${FOOTER}\n<!-`);
   expect(arriving(4)).toBe(`Shall I?\n\n${FOOTER}`);
   expect(arriving(16)).toBe(`Shall I?\n\n${FOOTER}`);

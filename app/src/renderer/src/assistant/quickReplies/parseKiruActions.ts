@@ -89,8 +89,6 @@ export const parseKiruActions = (content: string): ParsedAnswer => {
   return { body: content };
 };
 
-export const stripKiruActions = (content: string) => parseKiruActions(content).body;
-
 const normalise = (text: string) => text.trim().toLowerCase();
 
 type BarContext = {

@@ -1,7 +1,7 @@
 import type { SavedChat } from '@morvela/contract/assistant';
 import type { AskedChat } from '../assistantMessage.ts';
 
-export type ChatGroup = { label: string; chats: SavedChat[] };
+type ChatGroup = { label: string; chats: SavedChat[] };
 
 const MINUTE_MS = 60_000;
 const DAY_MS = 24 * 60 * MINUTE_MS;
