@@ -31,7 +31,7 @@ export const answerQuestion = async (connection: Connection, frame: QuestionFram
 };
 
 const readQuestion = ({ firmId }: Member, frame: QuestionFrame): Question => {
-  const question = assistantFrame.safeParse(frame).data?.data;
+  const question = assistantFrame.safeParse(withoutNul(frame)).data?.data;
   if (!question) throw badRequest('This question could not be read.');
   if (question.firmId && question.firmId !== firmId)
     throw badRequest('You have changed to another firm. Please ask again.');
@@ -43,6 +43,14 @@ const readQuestion = ({ firmId }: Member, frame: QuestionFrame): Question => {
   if (texts.join('').length > MOST_CHARACTERS)
     throw badRequest('This conversation has become too long. Please start a new chat.');
   return question;
+};
+
+/** The one character that the database cannot keep; some programs leave it in what they copy. */
+const withoutNul = (value: unknown): unknown => {
+  if (typeof value === 'string') return value.replaceAll('\0', '');
+  if (Array.isArray(value)) return value.map(withoutNul);
+  if (typeof value !== 'object' || value === null) return value;
+  return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, withoutNul(field)]));
 };
 
 const beginTurn = (connection: Connection, chatId: string | undefined): Turn => {

@@ -52,7 +52,7 @@ test('the model is given what was said before: by the backend in a saved chat, b
     [{ content: 'Third.' }],
   );
   const file = { fileName: 'a.csv', mimeType: 'text/csv', text: 'Rent,35000' };
-  ask(window, 'One', { chat_id: chatId, attachments: [file] });
+  ask(window, 'One\0', { chat_id: chatId, attachments: [file] });
   await answerIn(window, chatId);
   window.frames.length = 0;
   ask(window, 'Two', { chat_id: chatId });

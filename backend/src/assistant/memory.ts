@@ -3,6 +3,7 @@ import { and, desc, eq, isNotNull, isNull, sql } from 'drizzle-orm';
 import { findClient, visibleClients } from '../clients/clientAccess.ts';
 import { clients } from '../clients/clientTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
+import { takeTurn } from '../database/takeTurn.ts';
 import type { Member } from '../http/member.ts';
 import { assistantMemories } from './assistantTables.ts';
 
@@ -38,6 +39,7 @@ export const clearMemory = (member: Member) =>
 export const remember = (member: Member, content: string, clientId: string | null) =>
   inFirm(member, async tx => {
     const { firmId, userId } = member;
+    await takeTurn(tx, firmId, `assistant memory ${userId}`);
     if (clientId) await findClient(tx, member, clientId);
     const isSame = clientId
       ? eq(assistantMemories.clientId, clientId)

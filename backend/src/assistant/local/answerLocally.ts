@@ -1,11 +1,12 @@
 import type { Conversation, ModelPart } from '../languageModel.ts';
 import { answerAboutClient, answerAboutClientDetails } from './clientAnswers.ts';
 import { answerAboutFiles } from './fileAnswers.ts';
+import { answerAboutOneTask } from './oneTaskAnswer.ts';
 import { answerAboutRules } from './ruleAnswers.ts';
 import { CannotLookUp, NeedsTool, readConversation, type Said } from './said.ts';
 import { answerSmallTalk, whatICan } from './smallTalk.ts';
-import { answerAboutOneTask, answerAboutTasks } from './taskAnswers.ts';
-import { answerAboutTaskBrief } from './taskGuide.ts';
+import { answerAboutTasks } from './taskAnswers.ts';
+import { answerAboutTaskBrief } from './taskBriefAnswers.ts';
 
 /** Undefined for a question that is none of its kind. */
 type Answerer = (said: Said) => string | undefined;

@@ -37,15 +37,13 @@ const contactOf = (client: Client) =>
       client.city,
       client.isActive === false && 'disabled',
     ),
-    bullets(
-      [
-        client.contactPerson && `Contact: ${plain(client.contactPerson)}`,
-        client.phone && `Phone: ${client.phone}`,
-        client.email && `E-mail: ${client.email}`,
-        client.pan && `PAN: ${client.pan}`,
-        client.assignedTo && `Looked after by ${client.assignedTo.name}`,
-      ].filter(line => typeof line === 'string'),
-    ),
+    bullets([
+      client.contactPerson && `Contact: ${plain(client.contactPerson)}`,
+      client.phone && `Phone: ${client.phone}`,
+      client.email && `E-mail: ${client.email}`,
+      client.pan && `PAN: ${client.pan}`,
+      client.assignedTo && `Looked after by ${client.assignedTo.name}`,
+    ]),
   );
 
 const noticesOf = (said: Said, { id, name }: Client, most: number) => {

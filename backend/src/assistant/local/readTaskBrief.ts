@@ -1,4 +1,4 @@
-import { TASK_GUIDE_MARKER } from '@morvela/contract/assistant';
+import { TASK_CATEGORIES } from '@morvela/contract/tasks';
 import { count } from './wording.ts';
 
 /** How the blocks of a task brief begin, in their order. */
@@ -27,18 +27,30 @@ export type TaskBrief = ReturnType<typeof readTaskBrief>;
 export const readTaskBrief = (brief: string) => {
   const text = brief.replaceAll(/(\d+) day\(s\)/g, (_all, days: string) => count(Number(days), 'day'));
   const blocks = split(text);
-  const itemsOf = (block: Block) => listItems(blocks[block]);
+  const facts = fieldsOf(text.slice(0, text.indexOf(`\n\n${HEADINGS.client}`)).split('\n'));
+  const [number = '', ...title] = facts.Task?.split(' — ') ?? [];
+  const category = /\((\w+)\)$/.exec(facts.Category ?? '')?.[1];
+  const description = blocks.description?.replace(/^.*\n/, '') ?? '';
   return {
-    facts: fieldsOf(text.slice(TASK_GUIDE_MARKER.length, text.indexOf('\n\nClient / entity:')).split('\n')),
-    client: fieldsOf(itemsOf('client')),
-    logins: itemsOf('logins'),
-    otherTasks: itemsOf('otherTasks'),
-    notices: itemsOf('notices'),
-    description: blocks.description?.replace(/^.*\n/, '') ?? '',
+    number,
+    title: title.join(' — '),
+    category: TASK_CATEGORIES.find(code => code === category),
+    financialYear: facts['Financial year'] ?? '',
+    /** With how far it is away, such as "Dec 26 (OVERDUE by 6 days)". */
+    deadline: facts.Deadline ?? '',
+    daysOverdue: Number(/OVERDUE by (\d+)/.exec(facts.Deadline ?? '')?.[1]) || undefined,
+    costOfDelay: withoutDash(facts['Cost of delay']),
+    reviewer: facts['Reviewer / reports to'],
+    needsUdin: facts.UDIN?.startsWith('Required') ?? false,
+    client: readClient(listItems(blocks.client)),
+    logins: listItems(blocks.logins),
+    otherTasks: listItems(blocks.otherTasks, 'None found'),
+    notices: listItems(blocks.notices),
+    description: description.startsWith('(none') ? undefined : description,
     playbook: blocks.playbook ? readPlaybook(blocks.playbook) : undefined,
-    clientThread: itemsOf('clientThread'),
-    attachments: itemsOf('attachments').map(readAttachment),
-    howToUpdate: itemsOf('howToUpdate'),
+    saidToClient: listItems(blocks.clientThread, 'Nothing sent'),
+    attachments: listItems(blocks.attachments, 'No attachments').map(readAttachment),
+    howToUpdate: listItems(blocks.howToUpdate),
   };
 };
 
@@ -55,12 +67,13 @@ const split = (text: string) => {
   ) as Partial<Record<Block, string>>;
 };
 
-/** Each with its indented lines; the first line of a block is its heading. */
-const listItems = (block = '') =>
+/** Each with its indented lines, below the heading. A list without entries has one that says so. */
+const listItems = (block = '', none?: string) =>
   block
     .split(/\n(?=- )/)
     .slice(1)
-    .map(item => item.slice(2));
+    .map(item => item.slice(2))
+    .filter(item => !none || !item.startsWith(none));
 
 const fieldsOf = (lines: string[]): Partial<Record<string, string>> =>
   Object.fromEntries(
@@ -69,6 +82,20 @@ const fieldsOf = (lines: string[]): Partial<Record<string, string>> =>
       return name && value ? [[name, value]] : [];
     }),
   );
+
+/** What the screens show where there is nothing. */
+const withoutDash = (value?: string) => (value === '-' || value === '—' ? undefined : value);
+
+const readClient = (items: string[]) => {
+  const fields = fieldsOf(items);
+  return {
+    name: withoutDash(fields.Name),
+    numbers: ['GSTIN', 'PAN'].flatMap(name => (fields[name] ? [`${name} ${fields[name]}`] : [])),
+    person: fields['Contact person'],
+    email: fields['Contact email'],
+    phone: fields['Contact phone'],
+  };
+};
 
 const readPlaybook = (block: string) => {
   const part = (heading: string) => {
@@ -79,11 +106,12 @@ const readPlaybook = (block: string) => {
       .map(item => item.slice(2));
   };
   return {
+    text: block,
     isDraft: block.includes('\n(DRAFT'),
     what: /^What it is: (.*)/m.exec(block)?.[1] ?? '',
     before: part('Before you start:'),
     documents: part('Collect these:'),
-    portal: part('Where the work happens:'),
+    portal: part('Where the work happens:')[0],
     steps: part('Steps:'),
     proof: part('Proof to capture:'),
   };

@@ -26,15 +26,13 @@ export const answerAboutRules = (said: Said) => {
 export const describeRule = (rule: ComplianceRule, daysLate?: number) =>
   paragraphs(
     `**${rule.form}** is ${rule.what}.`,
-    bullets(
-      [
-        `Due: ${rule.due}`,
-        rule.next_due.length > 0 && `Next: ${rule.next_due.map(inOrder).join('; ')}`,
-        `If late: ${rule.if_late}`,
-        rule.late_fee !== undefined && `For ${daysLate} days: **${rupees(rule.late_fee)}**`,
-        `Law: ${rule.provision} (${sourceOf(rule)})`,
-      ].filter(line => typeof line === 'string'),
-    ),
+    bullets([
+      `Due: ${rule.due}`,
+      rule.next_due.length > 0 && `Next: ${rule.next_due.map(inOrder).join('; ')}`,
+      `If late: ${rule.if_late}`,
+      rule.late_fee !== undefined && `For ${daysLate} days: **${rupees(rule.late_fee)}**`,
+      `Law: ${rule.provision} (${sourceOf(rule)})`,
+    ]),
   );
 
 const inOrder = ({ period, due_date }: ComplianceRule['next_due'][number]) =>

@@ -100,6 +100,12 @@ export const askBack = (message: string, options: string[]): never => {
   throw new NeedsTool('ask_to_choose', { message, options });
 };
 
+/** It happens on the side: without it, the answer is the same. */
 export const rememberForLater = ({ lookUp, canRemember }: Said, sentence: string, clientId?: string) => {
-  if (canRemember) lookUp('remember_for_later', { sentence, client_id: clientId });
+  if (!canRemember) return;
+  try {
+    lookUp('remember_for_later', { sentence, client_id: clientId });
+  } catch (error) {
+    if (!(error instanceof CannotLookUp)) throw error;
+  }
 };

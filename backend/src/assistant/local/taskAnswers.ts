@@ -1,21 +1,8 @@
 import type { Client } from '@morvela/contract/clients';
-import type { TaskDto } from '@morvela/contract/tasks';
 import { addDays } from '../../firms/today.ts';
 import { findClient, findColleague } from './names.ts';
-import { countByStatus, findRules, readTask, readTasks, type Said } from './said.ts';
-import {
-  bullets,
-  count,
-  dayOf,
-  daysBetween,
-  isFinished,
-  paragraphs,
-  plain,
-  rupees,
-  taskLine,
-  taskList,
-  withReplies,
-} from './wording.ts';
+import { countByStatus, readTasks, type Said } from './said.ts';
+import { count, dayOf, paragraphs, plain, taskLine, taskList, withReplies } from './wording.ts';
 
 export const OPEN = '&status=PENDING&status=IN_PROGRESS&status=REVIEW';
 
@@ -140,61 +127,9 @@ const readComing = (said: Said, filter: string, overdue: number) => {
   return [...data.slice(overdue % PAGE), ...(hasMore ? readPage(firstPage + 1).data : [])];
 };
 
-export const answerAboutOneTask = (said: Said) => {
-  const digits = /\bT-?(\d+)\b/i.exec(said.question)?.[1];
-  if (!digits) return undefined;
-  const number = `T-${digits}`;
-  const { data } = readTasks(said, `search=${number}&sortBy=taskNumber&limit=100`);
-  const found = data.find(({ taskNumber }) => taskNumber === number);
-  if (!found) return `I find no task **${number}** among those that you can see.`;
-  const task = readTask(said, found.id);
-  const latestComment = task.comments?.at(-1)?.content;
-  return withReplies(
-    paragraphs(
-      taskLine(task, said.today),
-      bullets(
-        [
-          `Status: ${STATUS_NAMES[task.status ?? ''] ?? task.status}`,
-          task.description && `Why: ${shorten(task.description)}`,
-          task.isUdinApplicable && `UDIN: ${task.udinNumber ?? 'needed, not there yet'}`,
-          task.attachments?.length &&
-            `Files: ${task.attachments.map(({ fileName }) => plain(fileName)).join(', ')}`,
-          latestComment && `Latest comment: ${shorten(latestComment)}`,
-        ].filter(line => typeof line === 'string'),
-      ),
-      costOfDelay(said, task),
-    ),
-    ...(task.clientName ? [[`More on the client`, task.clientName] as [string, string]] : []),
-    ['Deadlines'],
-  );
-};
-
-const STATUS_NAMES: Partial<Record<string, string>> = {
-  PENDING: 'not started',
-  IN_PROGRESS: 'in progress',
-  REVIEW: 'draft ready',
-  COMPLETED: 'done',
-  CLOSED: 'closed',
-  NOT_A_TASK: 'not a task',
-};
-
-const shorten = (text: string) => plain(text.length > 240 ? `${text.slice(0, 240)}…` : text);
-
-const costOfDelay = (said: Said, task: TaskDto) => {
-  const day = dayOf(task);
-  if (!day || day >= said.today || isFinished(task)) return undefined;
-  const [rule] = findRules(said, task.title ?? '', { days_late: daysBetween(day, said.today) });
-  if (!rule) return undefined;
-  const fee = rule.late_fee
-    ? `The delay has cost about **${rupees(rule.late_fee)}** so far: `
-    : 'The delay costs: ';
-  return `${fee}${rule.if_late}.`;
-};
-
 /** For an answer about a client: how its work stands. */
-export const tasksOfClient = (said: Said, { id }: Client) => {
+export const tasksOfClient = (said: Said, { id, name }: Client) => {
   const { data, meta } = readTasks(said, `sortBy=dueDate&limit=5&clientId=${id}${OPEN}`);
   if (meta.total === 0) return 'No open tasks.';
-  for (const task of data) delete task.clientName;
-  return paragraphs(`**${count(meta.total, 'open task')}**`, taskList(data, meta.total, said.today));
+  return paragraphs(`**${count(meta.total, 'open task')}**`, taskList(data, meta.total, said.today, name));
 };

@@ -15,11 +15,15 @@ export const count = (number: number, one: string, many = `${one}s`) =>
 
 export const rupees = (amount: number) => `₹${amount.toLocaleString('en-IN')}`;
 
-export const bullets = (lines: string[]) => lines.map(line => `- ${line}`).join('\n');
+/** What is empty is left out by all of these. */
+type Part = string | 0 | false | null | undefined;
 
-type Part = string | false | undefined;
-
-/** Both leave out what is empty. */
+export const bullets = (lines: Part[]) =>
+  lines
+    .filter(Boolean)
+    .map(line => `- ${line}`)
+    .join('\n');
+export const numbered = (lines: string[]) => lines.map((line, index) => `${index + 1}. ${line}`).join('\n');
 export const paragraphs = (...parts: Part[]) => parts.filter(Boolean).join('\n\n');
 export const dotted = (...parts: Part[]) => parts.filter(Boolean).join(' · ');
 
@@ -44,17 +48,18 @@ const dueInWords = (task: TaskDto, today: string) => {
   return day === addDays(today, 1) ? 'due tomorrow' : `due ${inWords(day)}`;
 };
 
-export const taskLine = (task: TaskDto, today: string) =>
+/** Without the client's name where that is clear. */
+export const taskLine = (task: TaskDto, today: string, client?: string) =>
   dotted(
     `**${task.taskNumber}** ${plain(task.title)}`,
-    task.clientName ? plain(task.clientName) : undefined,
+    task.clientName && task.clientName !== client && plain(task.clientName),
     dueInWords(task, today),
     task.assignedUser?.name ?? 'nobody assigned',
   );
 
 /** The tasks of a longer list that are at hand, and how many more there are. */
-export const taskList = (tasks: TaskDto[], total: number, today: string) => {
-  const lines = tasks.map(task => taskLine(task, today));
+export const taskList = (tasks: TaskDto[], total: number, today: string, client?: string) => {
+  const lines = tasks.map(task => taskLine(task, today, client));
   const more = total - tasks.length;
   return bullets(more > 0 ? [...lines, `and ${count(more, 'more', 'more')}`] : lines);
 };
