@@ -31,8 +31,9 @@ export const answerQuestion = async (connection: Connection, frame: QuestionFram
 };
 
 const readQuestion = ({ firmId }: Member, frame: QuestionFrame): Question => {
-  const question = assistantFrame.safeParse(withoutNul(frame)).data?.data;
-  if (!question) throw badRequest('This question could not be read.');
+  const valid = assistantFrame.safeParse(frame).data?.data;
+  if (!valid) throw badRequest('This question could not be read.');
+  const question = withoutNul(valid) as Question;
   if (question.firmId && question.firmId !== firmId)
     throw badRequest('You have changed to another firm. Please ask again.');
   if (question.messages.at(-1)?.role !== 'user') throw badRequest('There is no question to answer.');

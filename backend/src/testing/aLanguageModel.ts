@@ -8,12 +8,12 @@ import { testBackend } from './testBackend.ts';
 
 export const LANGUAGE_MODEL_KEY = 'key-of-the-firm';
 
-type Request = { messages: { role: string; content: string }[]; isGivenUp: boolean };
+type Request = { messages: { role: string; content: string }[]; stream?: boolean; isGivenUp: boolean };
 export type Delta = { content?: string; tool_calls?: object[] };
 
 /**
- * Speaks the streaming protocol, for this test. Each request gets the next answer: pieces of it, a status that refuses,
- * or silence.
+ * Speaks the protocol of language models, for this test. Each request gets the next answer: pieces of it, a status that
+ * refuses, or silence.
  */
 export const aLanguageModel = async (...answers: (Delta[] | number | 'silence')[]) => {
   const requests: Request[] = [];
@@ -27,6 +27,11 @@ export const aLanguageModel = async (...answers: (Delta[] | number | 'silence')[
     if (!Array.isArray(answer)) {
       response.writeHead(answer ?? 500, { 'content-type': 'application/json' });
       response.end(JSON.stringify({ error: { message: `Wrong key ${LANGUAGE_MODEL_KEY}` } }));
+      return;
+    }
+    if (!received.stream) {
+      response.writeHead(200, { 'content-type': 'application/json' });
+      response.end(JSON.stringify({ choices: [{ message: answer[0] }] }));
       return;
     }
     response.writeHead(200, { 'content-type': 'text/event-stream' });

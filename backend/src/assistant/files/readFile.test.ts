@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { settings } from '../../settings.ts';
 import { aFirm, type TestPerson } from '../../testing/aFirm.ts';
+import { aLanguageModel } from '../../testing/aLanguageModel.ts';
 
 const MB = 1024 * 1024;
 const REGISTER = 'Supplier,Tax\nNandi Transport,3960';
@@ -44,4 +45,18 @@ test('too large a file is refused, and a file of the firm is no file for the ass
   await person.post<AssetRecord>(`/assets/uploads/${id}/confirm`);
   expect(await person.post(`/chat/attachments/uploads/${id}/confirm`)).toMatchObject({ status: 404 });
   expect(await person.get(`/assets/${id}/read-url`)).toMatchObject({ status: 200 });
+});
+
+test('a picture says something only to a language model that sees it', async () => {
+  const person = await (await aFirm()).person('STAFF');
+  const read = async () => {
+    const form = new FormData();
+    form.append('file', new File(['pixels'], 'Challan.png', { type: 'image/png' }));
+    return (await person.post('/chat/attachments/extract', form)).data;
+  };
+  expect(await read()).toEqual({ text: '' });
+  const requests = await aLanguageModel([{ content: 'Challan 281' }]);
+  expect(await read()).toEqual({ text: 'Challan 281' });
+  const picture = `data:image/png;base64,${Buffer.from('pixels').toString('base64')}`;
+  expect(JSON.stringify(requests[0]?.messages)).toContain(picture);
 });
