@@ -1,4 +1,9 @@
-import type { AssistantMemory, SavedChatList, SavedChatMessages } from '@morvela/contract/assistant';
+import {
+  type AssistantMemory,
+  SAVED_CHAT_UNAVAILABLE,
+  type SavedChatList,
+  type SavedChatMessages,
+} from '@morvela/contract/assistant';
 import { and, eq } from 'drizzle-orm';
 import { randomUUID } from 'node:crypto';
 import { expect, test, vi } from 'vitest';
@@ -134,6 +139,21 @@ test('few answers are written at the same time, and one for each chat', async ()
   endAllTurns();
   await vi.waitFor(async () => expect((await messagesOf(person, one)).messages).toHaveLength(2), PATIENCE);
   expect((await messagesOf(person, one)).messages.at(-1)?.content).toContain('ask again');
+});
+
+test('a saved chat that cannot be loaded says so in the words that the screens know', async () => {
+  const person = await (await aFirm()).person('STAFF');
+  const [window, chatId] = [await openWindow(person), randomUUID()];
+  const logged = vi.spyOn(console, 'error').mockReturnValue();
+  // Nothing can be saved for somebody who has just left the firm.
+  await acrossFirms(tx => tx.delete(members).where(eq(members.userId, person.id)));
+  ask(window, 'Hello', { chat_id: chatId });
+  const { frames } = await answerIn(window, chatId);
+  expect(frames.map(({ data }) => data)).toEqual([
+    { chat_id: chatId, error: SAVED_CHAT_UNAVAILABLE },
+    { chat_id: chatId },
+  ]);
+  logged.mockRestore();
 });
 
 test('an answer ends with the access of its person', async () => {

@@ -19,8 +19,11 @@ export const addTurn = (turn: Turn) => {
   return () => void turns.delete(turn);
 };
 
+/** One that was ended writes nothing any more, though it may still be about to leave. */
 const turnsOf = ({ firmId, userId }: Member) =>
-  [...turns].filter(({ member }) => member.firmId === firmId && member.userId === userId);
+  [...turns].filter(
+    ({ member, ending }) => member.firmId === firmId && member.userId === userId && !ending.signal.aborted,
+  );
 
 export const countTurns = (member: Member) => turnsOf(member).length;
 

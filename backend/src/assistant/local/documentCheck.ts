@@ -8,7 +8,7 @@ export const nameOf = (needed: string) => needed.split(' — ', 1)[0] ?? '';
 const isAttached = (needed: string, { attachments }: TaskBrief) => {
   const words = nameOf(needed)
     .toLowerCase()
-    .match(/[\p{L}\d]{4,}/gu);
+    .match(/[\p{L}\d-]{4,}/gu);
   return attachments.some(({ name, excerpt = '' }) => {
     const text = `${name} ${excerpt}`.toLowerCase();
     const found = words?.filter(word => text.includes(word)) ?? [];
