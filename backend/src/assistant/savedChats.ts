@@ -15,7 +15,7 @@ import { findTurn } from './runningTurns.ts';
 /** Who wants more of an older conversation has it on the screen. */
 const REMEMBERED_MESSAGES = 60;
 
-const LOST_ANSWER = 'Morvela was restarted before this answer was finished. Please ask again.';
+const LOST_ANSWER = 'This answer was interrupted before it was finished. Please ask again.';
 
 const ownChats = ({ firmId, userId }: Member) =>
   and(eq(assistantChats.firmId, firmId), eq(assistantChats.userId, userId));
