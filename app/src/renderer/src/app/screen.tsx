@@ -2,7 +2,7 @@ import { type ComponentType, lazy, useState } from 'react';
 
 type Load<Props> = () => Promise<ComponentType<Props>>;
 
-/** Only a new page helps: for as long as one lives, the browser remembers which code it could not fetch. */
+/** Only a new page helps: once its code could not be fetched, a view never asks again. */
 export class ScreenNotLoaded extends Error {
   override name = 'ScreenNotLoaded';
 }

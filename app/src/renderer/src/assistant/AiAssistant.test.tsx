@@ -74,8 +74,7 @@ const show = async (answers: Record<string, unknown> = {}, opening: UnknownActio
 };
 
 const button = (name: string | RegExp) => screen.getByRole<HTMLButtonElement>('button', { name });
-const press = async (name: string | RegExp) =>
-  userEvent.click(await screen.findByRole('button', { name }));
+const press = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
 const ask = async (text: string) => {
   await userEvent.type(screen.getByRole('textbox', { name: 'Message' }), `${text}{Enter}`);
 };
@@ -89,7 +88,8 @@ const answer = async (text: string) => hear(chunk(text), done);
 const saveButton = () => screen.getAllByRole('button', { name: /notes|try again|Saved/ }).at(-1)!;
 const file = (name: string, size = 3) => new File([new Uint8Array(size)], name, { type: 'text/plain' });
 const footprint = () => document.documentElement.style.getPropertyValue('--kiru-footprint');
-const openPrompt = async (prompt: AssistantPrompt) => act(async () => void store.dispatch(openWithPrompt(prompt)));
+const openPrompt = async (prompt: AssistantPrompt) =>
+  act(async () => void store.dispatch(openWithPrompt(prompt)));
 
 test('a prepared question waits for the running answer, is asked once and shows its short text', async () => {
   await show();
@@ -163,7 +163,10 @@ test('a choice is answered by a press, whatever else its options hold', async ()
   await show();
   await ask('Rao?');
   const options = ['Rao Mills', { label: 'Rao' }, null, 'Rao & Sons'] as string[];
-  await hear({ type: 'ai-chat-chunk', data: { type: 'radio_selection', message: 'Which one?', options } }, done);
+  await hear(
+    { type: 'ai-chat-chunk', data: { type: 'radio_selection', message: 'Which one?', options } },
+    done,
+  );
   expect(screen.getByText('Which one?')).toBeDefined();
   expect(screen.queryByRole('button', { name: 'Copy response' })).toBeNull();
   await press('Rao & Sons');
@@ -212,6 +215,21 @@ test('the first question may come from a task: it can be asked again, and its an
   expect(sent.at(-1)?.body).toEqual({ content: '**KIRU — task guide**\n\nDo it.' });
 });
 
+test('a question that another screen asks becomes a saved chat, even if the panel is closed at once', async () => {
+  const listed = Promise.withResolvers<void>();
+  const list = async () => {
+    await listed.promise;
+    return plain({ chats: [] })();
+  };
+  await show({ 'GET /agentic/chat/list': list }, openWithPrompt({ prompt: 'Explain', startNewThread: true }));
+  act(() => void store.dispatch(closeAssistant()));
+  await act(async () => new Promise(resolve => setTimeout(resolve, 50)));
+  expect(questions()).toEqual([]);
+  listed.resolve();
+  await waitFor(() => expect(questions()).toEqual(['Explain']));
+  expect(lastQuestion().chat_id).toBeDefined();
+});
+
 test('up to three files go along, those that could be read', async () => {
   const sent = await show({
     'POST /chat/attachments/uploads/presign': refuse(404),
@@ -219,7 +237,12 @@ test('up to three files go along, those that could be read', async () => {
   });
   const picker = document.querySelector<HTMLInputElement>('input[type=file]')!;
   const limit = 5 * 1024 * 1024;
-  await userEvent.upload(picker, [file('a.txt', limit), file('b.txt', limit + 1), file('c.txt'), file('d.txt')]);
+  await userEvent.upload(picker, [
+    file('a.txt', limit),
+    file('b.txt', limit + 1),
+    file('c.txt'),
+    file('d.txt'),
+  ]);
   expect(button('Attach files').disabled).toBe(true);
   expect(screen.getByTitle('File exceeds 5 MB').textContent).toContain('b.txt');
   expect(screen.queryByText('d.txt')).toBeNull();

@@ -1,9 +1,12 @@
 import { Suspense, useEffect, useState } from 'react';
 import { screen } from '../app/screen.tsx';
 import { useAppSelector } from '../app/storeHooks.ts';
+import { untilLoaded } from '../app/untilLoaded.ts';
 import { whenIdle } from '../app/whenIdle.ts';
 
-const AssistantPanel = screen(() => import('./panel/AssistantPanel.tsx').then(file => file.AssistantPanel));
+const AssistantPanel = screen(
+  untilLoaded(() => import('./panel/AssistantPanel.tsx').then(file => file.AssistantPanel)),
+);
 
 /** The assistant. Once opened it stays: answers go on arriving while its panel is closed. */
 export const AiAssistant = () => {
@@ -12,7 +15,7 @@ export const AiAssistant = () => {
   const [wasOpened, setWasOpened] = useState(isOpen);
   if (isOpen && !wasOpened) setWasOpened(true);
 
-  useEffect(() => whenIdle(() => void AssistantPanel.preload().catch(() => {})), []);
+  useEffect(() => whenIdle(() => void AssistantPanel.preload()), []);
 
   if (!wasOpened || !person) return null;
   return (

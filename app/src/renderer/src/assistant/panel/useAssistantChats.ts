@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { useAppDispatch } from '../../app/storeHooks.ts';
+import { useAppDispatch, useAppSelector } from '../../app/storeHooks.ts';
 import { ReplyMarkdown } from '../answers/AnswerBody.tsx';
 import { clearAssistantContext } from '../assistantSlice.ts';
 import { useAgenticChat } from '../chat/useAgenticChat.ts';
@@ -9,6 +9,8 @@ import { useSavedChatsAvailable } from '../savedChats/useSavedChatsAvailable.ts'
 
 /** The backend lists a new chat once it has begun to answer. */
 const LIST_REFRESH_AFTER_ASK_MS = 3000;
+/** Longer than this nobody waits for the looks of a chat. */
+const MARKDOWN_WAIT_MS = 3000;
 
 const { getAssistantChat } = assistantChatsApi.endpoints;
 
@@ -18,7 +20,8 @@ const { getAssistantChat } = assistantChatsApi.endpoints;
  */
 export const useAssistantChats = (isPanelOpen: boolean, onChosen: () => void) => {
   const dispatch = useAppDispatch();
-  const { available, recheck } = useSavedChatsAvailable(isPanelOpen);
+  const isPromptWaiting = useAppSelector(({ assistant }) => assistant.pendingPrompt !== null);
+  const { available, isKnown, recheck } = useSavedChatsAvailable(isPanelOpen || isPromptWaiting);
   const [renameChat] = useRenameAssistantChatMutation();
   const [openError, setOpenError] = useState('');
   /** Another choice, or closing the panel, makes the opening of a saved chat out of date. */
@@ -51,7 +54,7 @@ export const useAssistantChats = (isPanelOpen: boolean, onChosen: () => void) =>
   const { chatId: currentChatId, chatTitle } = chat;
   const hasQuestions = chat.messages.length > 1;
   useEffect(() => {
-    if (hasQuestions) void ReplyMarkdown.preload().catch(() => {});
+    if (hasQuestions) void ReplyMarkdown.preload();
   }, [hasQuestions]);
 
   useEffect(() => () => clearTimeout(listRefresh.current), []);
@@ -73,8 +76,11 @@ export const useAssistantChats = (isPanelOpen: boolean, onChosen: () => void) =>
       const opening = latestOpening.current;
       setOpenError('');
       // Its end is shown at once, which it can only be when every answer has its real height.
-      const loading = Promise.all([loadChat(chatId), ReplyMarkdown.preload()]);
-      const [saved] = await loading.catch(() => [null]);
+      const markdown = Promise.race([
+        ReplyMarkdown.preload(),
+        new Promise(resolve => setTimeout(resolve, MARKDOWN_WAIT_MS)),
+      ]);
+      const [saved] = await Promise.all([loadChat(chatId), markdown]).catch(() => [null]);
       if (opening !== latestOpening.current) return;
       if (saved) openChat(saved);
       else if (isKnownChat(chatId)) returnToChat(chatId);
@@ -91,6 +97,7 @@ export const useAssistantChats = (isPanelOpen: boolean, onChosen: () => void) =>
   return {
     ...chat,
     hasSavedChats: available,
+    isSavingKnown: isKnown,
     openError,
     startNewChat,
     openSavedChat,
