@@ -1,7 +1,7 @@
 import type { TaskCategory } from '@morvela/contract/tasks';
 import { findPenaltyRule } from '../dashboard/penaltyRules.ts';
 import { addDays } from '../firms/today.ts';
-import { deadlinesOf, type Taxpayer } from '../tasks/complianceCalendar.ts';
+import { deadlinesOf, dueRuleOf, type Taxpayer } from '../tasks/complianceCalendar.ts';
 
 type Obligation = {
   /** As the calendar names the filing, where it has it. */
@@ -10,12 +10,15 @@ type Obligation = {
   /** What questions and titles call it. */
   names: RegExp;
   what: string;
-  due: string;
+  /** For what the calendar does not hold. */
+  due?: string;
   provision: string;
   shortRef: string;
   sourceUrl: string;
   /** Where lateness costs no fee or interest of its own. */
   ifLate?: string;
+  /** Comes on top of the fee. */
+  interest?: string;
 };
 
 const [GST, INCOME_TAX, MCA] = [
@@ -31,7 +34,6 @@ const OBLIGATIONS: Obligation[] = [
     taxType: 'GST',
     names: /GSTR[\s-]*1\b|\bIFF\b|GST returns?\b|outward suppl/i,
     what: 'the statement of all sales of the period, from which the buyers get their input tax credit',
-    due: 'the 11th of the month that follows; for quarterly filers the 13th after the quarter',
     provision: 'Section 37 of the CGST Act, 2017, with rule 59',
     shortRef: 'CGST s. 37',
     sourceUrl: GST,
@@ -41,17 +43,16 @@ const OBLIGATIONS: Obligation[] = [
     taxType: 'GST',
     names: /GSTR[\s-]*3B|GST returns?\b|GST payment|input tax credit/i,
     what: 'the summary return with which the GST of the period is worked out and paid',
-    due: 'the 20th of the month that follows; for quarterly filers the 22nd or 24th after the quarter, by State',
     provision: 'Section 39 of the CGST Act, 2017, with rule 61',
     shortRef: 'CGST s. 39',
     sourceUrl: GST,
+    interest: '18% a year on the tax paid late (Section 50 of the CGST Act)',
   },
   {
     form: 'GSTR-9 annual return',
     taxType: 'GST',
     names: /GSTR[\s-]*9C?\b|GST annual|annual GST/i,
     what: 'the yearly return that brings the returns of the year together and compares them with the accounts',
-    due: '31 December after the financial year',
     provision: 'Section 44 of the CGST Act, 2017, with rule 80',
     shortRef: 'CGST s. 44',
     sourceUrl: GST,
@@ -83,7 +84,6 @@ const OBLIGATIONS: Obligation[] = [
     taxType: 'TDS',
     names: /TDS (payment|deposit|challan)|(pay|deposit)\w* (the )?TDS|challan 281/i,
     what: 'the deposit of the tax that the client deducted from others',
-    due: 'the 7th of the month that follows; 30 April for March',
     provision: 'Section 397 of the Income-tax Act, 2025 (before, section 200 of the Act of 1961)',
     shortRef: 'ITA 2025 s. 397',
     sourceUrl: INCOME_TAX,
@@ -91,9 +91,8 @@ const OBLIGATIONS: Obligation[] = [
   {
     form: 'TDS return (24Q, 26Q)',
     taxType: 'TDS',
-    names: /TDS (return|statement)|\b2[467]E?Q\b/i,
-    what: 'the quarterly statement that says from whom tax was deducted, so that they get credit for it',
-    due: '31 July, 31 October, 31 January and 31 May, each for the quarter before',
+    names: /TDS (return|statement)|\b2[467]E?Q\b|\bform 1(38|40|44)\b/i,
+    what: 'the quarterly statement that says from whom tax was deducted, so that they get credit for it; for quarters since April 2026 it is Form 138 (salaries, before 24Q), 140 (other payments, before 26Q) or 144 (payments abroad, before 27Q)',
     provision: 'Section 397 of the Income-tax Act, 2025 (before, section 200(3) of the Act of 1961)',
     shortRef: 'ITA 2025 s. 397',
     sourceUrl: INCOME_TAX,
@@ -101,8 +100,8 @@ const OBLIGATIONS: Obligation[] = [
   {
     form: 'TDS certificate (Form 16, 16A)',
     taxType: 'TDS',
-    names: /form\s*16A?\b|TDS certificate/i,
-    what: 'the certificate with which employees and suppliers prove the tax that was deducted from them',
+    names: /form\s*(16A?|13[01])\b|TDS certificate/i,
+    what: 'the certificate with which employees and suppliers prove the tax that was deducted from them; for tax deducted since April 2026 it is Form 130 (before 16) or 131 (before 16A)',
     due: '15 June for salaries; otherwise 15 days after the quarterly statement was due',
     provision: 'Section 395 of the Income-tax Act, 2025 (before, section 203 of the Act of 1961)',
     shortRef: 'ITA 2025 s. 395',
@@ -113,7 +112,6 @@ const OBLIGATIONS: Obligation[] = [
     taxType: 'INCOME_TAX',
     names: /advance tax/i,
     what: 'the income tax of the running year, paid in four instalments',
-    due: '15 June (15%), 15 September (45%), 15 December (75%) and 15 March (100%)',
     provision: 'Section 408 of the Income-tax Act, 2025 (before, section 211 of the Act of 1961)',
     shortRef: 'ITA 2025 s. 408',
     sourceUrl: INCOME_TAX,
@@ -122,8 +120,7 @@ const OBLIGATIONS: Obligation[] = [
     form: 'Tax audit report (3CA, 3CD)',
     taxType: 'INCOME_TAX',
     names: /tax audit|\b3C[ABD]\b/i,
-    what: 'the report of a chartered accountant on the accounts of a larger business or profession',
-    due: '30 September after the financial year, one month before the return',
+    what: 'the report of a chartered accountant on the accounts of a larger business or profession; from the year 2026-27 on it is Form 26',
     provision: 'Section 63 of the Income-tax Act, 2025 (before, section 44AB of the Act of 1961)',
     shortRef: 'ITA 2025 s. 63',
     sourceUrl: INCOME_TAX,
@@ -133,17 +130,16 @@ const OBLIGATIONS: Obligation[] = [
     taxType: 'INCOME_TAX',
     names: /\bITR\b|income[\s-]tax return|return of income/i,
     what: 'the yearly return of all income, with which the tax is settled or a refund is claimed',
-    due: '31 July after the financial year; 31 October for companies and wherever accounts are audited',
     provision: 'Section 263 of the Income-tax Act, 2025 (before, section 139 of the Act of 1961)',
     shortRef: 'ITA 2025 s. 263',
     sourceUrl: INCOME_TAX,
+    interest: '1% a month on the tax still unpaid (Section 423 of the Income-tax Act, 2025)',
   },
   {
     form: 'AOC-4',
     taxType: 'MCA',
     names: /AOC[\s-]*4/i,
     what: 'the filing of a company’s financial statements with the Registrar of Companies',
-    due: '30 days after the annual general meeting',
     provision: 'Section 137 of the Companies Act, 2013',
     shortRef: 'CA 2013 s. 137',
     sourceUrl: MCA,
@@ -153,7 +149,6 @@ const OBLIGATIONS: Obligation[] = [
     taxType: 'MCA',
     names: /MGT[\s-]*7/i,
     what: 'the yearly return on a company’s members, directors and meetings',
-    due: '60 days after the annual general meeting',
     provision: 'Section 92 of the Companies Act, 2013',
     shortRef: 'CA 2013 s. 92',
     sourceUrl: MCA,
@@ -163,17 +158,15 @@ const OBLIGATIONS: Obligation[] = [
     taxType: 'MCA',
     names: /ADT[\s-]*1|auditor.{0,20}appoint|appoint.{0,20}auditor/i,
     what: 'the notice to the Registrar that a company has appointed its auditor',
-    due: '15 days after the meeting that appointed the auditor',
     provision: 'Section 139 of the Companies Act, 2013',
     shortRef: 'CA 2013 s. 139',
     sourceUrl: MCA,
   },
   {
-    form: 'DIR-3 KYC',
+    form: 'DIR-3 KYC of the directors',
     taxType: 'MCA',
     names: /DIR[\s-]*3|director.{0,10}KYC/i,
     what: 'the confirmation of a director’s contact details, which keeps the DIN active',
-    due: '30 June after every third financial year; within 30 days when a detail changes',
     provision:
       'Rule 12A of the Companies (Appointment and Qualification of Directors) Rules, 2014, as of 31 March 2026',
     shortRef: 'Directors Rules r. 12A',
@@ -184,7 +177,6 @@ const OBLIGATIONS: Obligation[] = [
     taxType: 'MCA',
     names: /\bForm 11\b|LLP annual return/i,
     what: 'the annual return of a limited liability partnership',
-    due: '30 May after the financial year',
     provision: 'Section 35 of the Limited Liability Partnership Act, 2008',
     shortRef: 'LLP Act s. 35',
     sourceUrl: MCA,
@@ -194,7 +186,6 @@ const OBLIGATIONS: Obligation[] = [
     taxType: 'MCA',
     names: /\bForm 8\b|solvency/i,
     what: 'the statement of account and solvency of a limited liability partnership',
-    due: '30 October after the financial year',
     provision: 'Section 34 of the Limited Liability Partnership Act, 2008',
     shortRef: 'LLP Act s. 34',
     sourceUrl: MCA,
@@ -251,18 +242,19 @@ export const findComplianceRules = (
     .map(obligation => toRule(obligation, today, daysLate));
 
 const toRule = (obligation: Obligation, today: string, daysLate: number | undefined): ComplianceRule => {
-  const { form, taxType, what, due, provision, shortRef, sourceUrl, ifLate } = obligation;
+  const { form, taxType, what, due, provision, shortRef, sourceUrl, ifLate, interest } = obligation;
   const penalty = findPenaltyRule({ category: taxType, title: form });
+  const cost = ifLate ?? (penalty ? `${penalty.reason} (${penalty.law})` : 'not in the rule base');
   return {
     form,
     tax_type: taxType,
     what,
-    due,
+    due: due ?? dueRuleOf(form) ?? 'not in the rule base',
     next_due: nextDeadlines(form, today),
     provision,
     short_ref: shortRef,
     source_url: sourceUrl,
-    if_late: ifLate ?? (penalty ? `${penalty.reason} (${penalty.law})` : 'not in the rule base'),
+    if_late: interest ? `${cost}; with it interest of ${interest}` : cost,
     ...(daysLate && penalty?.fee && { late_fee: penalty.fee(daysLate) }),
   };
 };
@@ -273,11 +265,14 @@ const everybody: Taxpayer[] = [
   { type: 'COMPANY', isGstRegistered: true, hasPan: true, cinOrLlpNumber: 'AAH-4827' },
 ];
 
+/** Those of the coming year, or else the one after it: some filings are due every third year. */
 const nextDeadlines = (form: string, today: string) => {
   const found = everybody
-    .flatMap(taxpayer => deadlinesOf(taxpayer, today, addDays(today, 366)))
+    .flatMap(taxpayer => deadlinesOf(taxpayer, today, addDays(today, 3 * 366)))
     .filter(deadline => deadline.form === form)
     .map(({ period, dueDay }) => ({ period, due_date: dueDay }))
     .sort((one, other) => one.due_date.localeCompare(other.due_date));
-  return [...new Map(found.map(deadline => [deadline.due_date, deadline])).values()].slice(0, MOST_DUE_DAYS);
+  const days = [...new Map(found.map(deadline => [deadline.due_date, deadline])).values()];
+  const soon = days.filter(({ due_date }) => due_date <= addDays(today, 366));
+  return soon.length > 0 ? soon.slice(0, MOST_DUE_DAYS) : days.slice(0, 1);
 };

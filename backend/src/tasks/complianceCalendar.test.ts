@@ -34,6 +34,10 @@ test('clients owe what their registrations ask for, on the statutory days', () =
     '2026-12-15 Advance tax: Q3 FY 2026-27',
     '2027-03-15 Advance tax: Q4 FY 2026-27',
   ]);
+  expect(filingsOf(company, '2027-01-01', '2031-12-31').filter(filing => filing.includes('DIR-3'))).toEqual([
+    '2028-06-30 DIR-3 KYC of the directors: FY 2027-28',
+    '2031-06-30 DIR-3 KYC of the directors: FY 2030-31',
+  ]);
   const llp = { ...shopkeeper, hasPan: false, cinOrLlpNumber: 'AAB-1234' };
   expect(filingsOf(llp, '2026-04-01', '2026-12-31')).toEqual([
     '2026-05-30 LLP Form 11: FY 2025-26',
