@@ -5,6 +5,7 @@ import { syncHuddlesAfterConnect } from '../huddles/syncHuddles.ts';
 import { signalInboxChanged } from '../inbox/inboxChanges.ts';
 import { scheduleNotificationRefresh } from '../notifications/notificationFrames.ts';
 import { getFreshFirebaseIdToken } from '../session/identityProvider.ts';
+import { tellConnectionLost } from './connectionLoss.ts';
 import { fetchConnectTicket } from './connectTicket.ts';
 import { handleFrame } from './frames.ts';
 import {
@@ -80,6 +81,7 @@ const listenTo = (opened: WebSocket) => {
     if (opened !== socket) return;
     socket = null;
     clearInterval(heartbeatTimer);
+    tellConnectionLost();
     if (isWanted) scheduleReconnect();
   });
 };
@@ -129,6 +131,7 @@ const dropSocket = () => {
   const dropped = socket;
   socket = null;
   dropped?.close();
+  tellConnectionLost();
 };
 
 export const disconnectChatSocket = () => {

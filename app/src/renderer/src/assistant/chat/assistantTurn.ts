@@ -6,6 +6,8 @@ export type AssistantTurn = {
   laterSteps: string[];
   /** The answer's length when the first later step came. */
   splitAt?: number;
+  /** The connection was lost meanwhile: only the saved chat has the whole answer. */
+  isInterrupted?: boolean;
   /** Gives the answer up. */
   timeout?: ReturnType<typeof setTimeout>;
   /** Looks for the answer in the saved chat. */

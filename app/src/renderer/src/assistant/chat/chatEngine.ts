@@ -7,6 +7,7 @@ import {
 import { isRecord } from '../../app/isRecord.ts';
 import { store } from '../../app/store.ts';
 import { sendSocketMessageEnsured } from '../../realtime/chatSocket.ts';
+import { onConnectionLost } from '../../realtime/connectionLoss.ts';
 import { type AiChatFrame, subscribeToAiChat } from '../../realtime/frames.ts';
 import { createListeners } from '../../realtime/listeners.ts';
 import type { AssistantMessage } from '../assistantMessage.ts';
@@ -14,6 +15,7 @@ import { addStep, type AssistantTurn, isText, newTurn, stopTimers } from './assi
 import {
   awaitsAnswer,
   type Chats,
+  endsWithSameQuestion,
   endTurn,
   frameChat,
   messagesOf,
@@ -188,7 +190,7 @@ export const createChatEngine = () => {
     }
     const chatId = frameChat(data, lastRequestedChat);
     const turn = chatId && turns.get(chatId);
-    if (!turn) return;
+    if (!turn || turn.isInterrupted) return;
     if (type === 'ai-chat-status') {
       if (addStep(turn, data.message)) write(chatId, turn);
     } else if (type === 'ai-chat-chunk') applyChunk(chatId, turn, data);
@@ -203,7 +205,18 @@ export const createChatEngine = () => {
     }
   };
 
-  /** An answer that was asked for elsewhere, or before a restart, appears in the saved chat. */
+  /** What stands around an interrupted answer stays as it is. */
+  const completeAnswer = (chatId: string, turn: AssistantTurn, saved: AssistantChatMessage[]) => {
+    if (!endsWithSameQuestion(saved, messagesOf(state.chats, chatId))) {
+      failTurn(chatId, turn, NOT_CONNECTED);
+      return;
+    }
+    turn.answer = saved.at(-1)?.content ?? '';
+    write(chatId, turn);
+    finishTurn(chatId);
+  };
+
+  /** An answer that was asked for elsewhere, or before a restart or an interruption, appears in the saved chat. */
   const awaitSavedAnswer = (chatId: string, turn: AssistantTurn) => {
     const deadline = Date.now() + SAVED_ANSWER_WAIT_MS;
     const giveUp = () => failTurn(chatId, turn, NO_SAVED_ANSWER);
@@ -212,6 +225,7 @@ export const createChatEngine = () => {
       if (turns.get(chatId) !== turn) return;
       // Timers stand still while the machine sleeps.
       if (Date.now() >= deadline) giveUp();
+      else if (turn.isInterrupted && saved && !awaitsAnswer(saved)) completeAnswer(chatId, turn, saved);
       else if (saved?.at(-1)?.role === 'assistant') finishTurn(chatId, saved);
       else scheduleReload();
     };
@@ -221,6 +235,19 @@ export const createChatEngine = () => {
     };
     turn.timeout = setTimeout(giveUp, SAVED_ANSWER_WAIT_MS);
     scheduleReload();
+  };
+
+  /** An answer in an unsaved chat ends with its connection. */
+  const handleConnectionLoss = () => {
+    for (const [chatId, turn] of turns) {
+      const isOnItsWay = turn.timeout !== undefined && !turn.poll;
+      if (!isOnItsWay) continue;
+      if (savedModes.get(chatId)) {
+        stopTimers(turn);
+        turn.isInterrupted = true;
+        awaitSavedAnswer(chatId, turn);
+      } else failTurn(chatId, turn, NOT_CONNECTED);
+    }
   };
 
   const openChat = ({ chatId, title, messages }: OpenedChat) => {
@@ -245,10 +272,12 @@ export const createChatEngine = () => {
     start: (onChange: (state: ChatEngineState) => void) => {
       const stopTelling = listeners.add(onChange);
       const stopListening = subscribeToAiChat(applyFrame);
+      const stopWatching = onConnectionLost(handleConnectionLoss);
       onChange(state);
       return () => {
         stopTelling();
         stopListening();
+        stopWatching();
         for (const turn of turns.values()) stopTimers(turn);
         turns.clear();
       };

@@ -63,6 +63,15 @@ export const openedChat = (chats: Chats, chatId: string, saved: AssistantChatMes
 /** Whether a saved chat ends with a question. */
 export const awaitsAnswer = (saved: AssistantChatMessage[]) => saved.at(-1)?.role === 'user';
 
+const lastQuestion = (messages: AssistantChatMessage[]) =>
+  messages.findLast(({ role }) => role === 'user')?.content;
+
+/** Whether a question has reached the saved chat. One that was nothing but files isn't told there from none. */
+export const endsWithSameQuestion = (saved: AssistantChatMessage[], shown: AssistantMessage[]) => {
+  const question = lastQuestion(shown);
+  return !question?.trim() || lastQuestion(saved) === question;
+};
+
 /** The chat that a frame belongs to: without a name of its own, the one that was asked last. */
 export const frameChat = (data: Record<string, unknown>, lastRequestedChat: string | undefined) =>
   typeof data.chat_id === 'string' && data.chat_id ? data.chat_id : lastRequestedChat;

@@ -8,6 +8,7 @@ import {
 import { act, cleanup, renderHook } from '@testing-library/react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { sendSocketMessageEnsured } from '../../realtime/chatSocket.ts';
+import { tellConnectionLost } from '../../realtime/connectionLoss.ts';
 import { followFrames, receive, wait } from '../../testing/frames.ts';
 import type { AgenticChatOptions } from './chatEngine.ts';
 import { useAgenticChat } from './useAgenticChat.ts';
@@ -147,6 +148,11 @@ test.each([
     'Connection error: the live chat socket is not open. Please retry in a moment.',
   ],
   [
+    'the connection is lost',
+    { isSent: true, happens: async () => act(tellConnectionLost) },
+    'Connection error: the live chat socket is not open. Please retry in a moment.',
+  ],
+  [
     'the answer stops half way',
     { isSent: true, happens: async () => pass(5 * MINUTE) },
     'The request timed out. Please try again.',
@@ -236,6 +242,34 @@ test('a saved chat that still waits for its answer looks for it, and not for eve
   // From now on the backend knows the chat.
   await chat.ask('Two');
   expect(lastSent()).toMatchObject({ chat_id: saved.chatId, messages: [{ content: 'Two' }] });
+});
+
+test('an answer that loses its connection is read from the saved chat, if it was ever asked for', async () => {
+  const reloadChat = vi.fn<NonNullable<AgenticChatOptions['reloadChat']>>();
+  const chat = open({ savedChatsAvailable: true, reloadChat });
+  const { chatId } = chat.now();
+  await chat.ask('A long prompt', [], { displayContent: 'Explain' });
+  hear(chunk('Half', chatId));
+  act(tellConnectionLost);
+  hear(chunk(' without its middle', chatId), done(chatId));
+  expect(chat.last()?.content).toBe('Half');
+  const answered: AssistantChatMessage[] = [
+    { role: 'user', content: 'A long prompt' },
+    { role: 'assistant', content: 'Half, and the rest' },
+  ];
+  reloadChat.mockRejectedValueOnce(new Error('Off')).mockResolvedValue(answered);
+  await pass(10_000);
+  expect(chat.now().isLoading).toBe(false);
+  expect(chat.last()).toMatchObject({ content: 'Half, and the rest', steps: ['Understanding request...'] });
+  expect(chat.now().messages.at(-2)?.displayContent).toBe('Explain');
+
+  await chat.ask('Lost on its way');
+  act(tellConnectionLost);
+  await pass(5000);
+  expect(chat.last()).toMatchObject({
+    content: expect.stringContaining('not open') as string,
+    isError: true,
+  });
 });
 
 test('nothing goes on once the panel is gone', async () => {

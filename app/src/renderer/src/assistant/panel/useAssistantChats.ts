@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import type { ApiError } from '../../app/apiErrors.ts';
 import { useAppDispatch, useAppSelector } from '../../app/storeHooks.ts';
 import { ReplyMarkdown } from '../answers/AnswerBody.tsx';
 import { clearAssistantContext } from '../assistantSlice.ts';
@@ -49,7 +50,15 @@ export const useAssistantChats = (isPanelOpen: boolean, onChosen: () => void) =>
       },
       onTurnEnd: refreshChatList,
       onSavedChatsUnavailable: recheck,
-      reloadChat: async chatId => (await loadChat(chatId)).messages,
+      reloadChat: async chatId => {
+        try {
+          return (await loadChat(chatId)).messages;
+        } catch (error) {
+          // Its first question never arrived.
+          if ((error as ApiError).status === 404) return [];
+          throw error;
+        }
+      },
     });
   const { chatId: currentChatId, chatTitle } = chat;
   const hasQuestions = chat.messages.length > 1;
