@@ -1,4 +1,5 @@
 import './database/fasterImports.ts';
+import { causeOf } from './database/causeOf.ts';
 import { CannotStart } from './settings.ts';
 
 const { startBackend } = await import('./startBackend.ts');
@@ -18,7 +19,7 @@ const stop = async () => {
 };
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void stop());
 // One forgotten promise should not end everybody's working day.
-process.on('unhandledRejection', error => console.error('Something failed unheard:', error));
+process.on('unhandledRejection', error => console.error('Something failed unheard:', causeOf(error)));
 
 try {
   const backend = await starting;

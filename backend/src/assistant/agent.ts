@@ -2,7 +2,7 @@ import { TASK_GUIDE_MARKER } from '@morvela/contract/assistant';
 import { z } from 'zod';
 import { todayInIndia } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
-import { callMorvelaApi } from './callMorvelaApi.ts';
+import { callMorvelaApi, readsWordsOfOthers } from './callMorvelaApi.ts';
 import { type ModelMessage, openLanguageModel, type ToolCall } from './languageModel.ts';
 import { readMemory } from './memory.ts';
 import { queryComplianceRules } from './queryComplianceRules.ts';
@@ -47,13 +47,14 @@ export async function* answer(
   const [model, memory] = await Promise.all([openLanguageModel(), readMemory(asker)]);
   const messages = [...conversation];
   const isTaskGuide = messages.at(-1)?.content.startsWith(TASK_GUIDE_MARKER);
-  const tools = conversation.some(quotesOthers) ? TOOLS : [...TOOLS, rememberForLater];
-  const known = { asker, today: todayInIndia(), memory, tools, signal };
+  const known = { asker, today: todayInIndia(), memory, signal };
+  let [mayLearn, latestStep] = [!conversation.some(quotesOthers), ''];
   for (let round = 0; round < MOST_ROUNDS; round++) {
+    const tools = mayLearn ? [...TOOLS, rememberForLater] : TOOLS;
     const firstTool = isTaskGuide && round === 0 ? queryComplianceRules.name : undefined;
     const calls: ToolCall[] = [];
     let content = '';
-    for await (const part of model.reply({ ...known, messages, firstTool })) {
+    for await (const part of model.reply({ ...known, tools, messages, firstTool })) {
       signal.throwIfAborted();
       if ('call' in part) calls.push(part.call);
       else {
@@ -70,7 +71,9 @@ export async function* answer(
         return;
       }
       const { step, result } = askTool(tools, asker, call);
-      if (step) yield { step };
+      if (step && step !== latestStep) yield { step };
+      latestStep = step || latestStep;
+      mayLearn &&= !readsWordsOfOthers(call);
       messages.push({ role: 'tool', callId: call.id, content: JSON.stringify(await result) });
       signal.throwIfAborted();
     }

@@ -6,6 +6,7 @@ import {
 } from '@morvela/contract/assistant';
 import { and, eq } from 'drizzle-orm';
 import { randomUUID } from 'node:crypto';
+import { inspect } from 'node:util';
 import { expect, test, vi } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
 import { aFirm, type TestPerson } from '../testing/aFirm.ts';
@@ -147,12 +148,13 @@ test('a saved chat that cannot be loaded says so in the words that the screens k
   const logged = vi.spyOn(console, 'error').mockReturnValue();
   // Nothing can be saved for somebody who has just left the firm.
   await acrossFirms(tx => tx.delete(members).where(eq(members.userId, person.id)));
-  ask(window, 'Hello', { chat_id: chatId });
+  ask(window, 'Something private', { chat_id: chatId });
   const { frames } = await answerIn(window, chatId);
   expect(frames.map(({ data }) => data)).toEqual([
     { chat_id: chatId, error: SAVED_CHAT_UNAVAILABLE },
     { chat_id: chatId },
   ]);
+  expect(inspect(logged.mock.calls)).toMatch(/^(?!.*Something private).*could not be loaded/s);
   logged.mockRestore();
 });
 

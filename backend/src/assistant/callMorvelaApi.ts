@@ -2,9 +2,16 @@ import type { FailureBody } from '@morvela/contract/envelope';
 import { z } from 'zod';
 import { readOwnApi } from '../http/ownApi.ts';
 import { badRequest, Refusal } from '../http/refusals.ts';
+import type { ToolCall } from './languageModel.ts';
 import { makeTool } from './tools.ts';
 
-type Readable = { path: string; about: string; step: string };
+type Readable = {
+  path: string;
+  about: string;
+  step: string;
+  /** Mails, notices and comments stand in it word for word. */
+  quotesOthers?: true;
+};
 
 /** What may be read, always with the rights of who asks. */
 const READABLE: Readable[] = [
@@ -13,14 +20,31 @@ const READABLE: Readable[] = [
     about:
       'tasks; search, clientId, assignedToUserId, status (PENDING, IN_PROGRESS, REVIEW, COMPLETED, CLOSED), priority (CRITICAL, HIGH, MEDIUM, LOW), category (GST, TDS, INCOME_TAX, MCA, LABOUR, NOTICE, OTHER), overdue=true, sortBy=dueDate, page, limit up to 100; meta.total counts them all',
     step: 'Going through the tasks…',
+    quotesOthers: true,
   },
-  { path: '/tasks/kanban', about: 'tasks by status, each with its total', step: 'Counting the tasks…' },
-  { path: '/tasks/{id}', about: 'one task with comments and files', step: 'Reading the task…' },
-  { path: '/tasks/{id}/history', about: 'what happened to a task', step: 'Reading the task’s history…' },
+  {
+    path: '/tasks/kanban',
+    about: 'tasks by status, each with its total',
+    step: 'Counting the tasks…',
+    quotesOthers: true,
+  },
+  {
+    path: '/tasks/{id}',
+    about: 'one task with comments and files',
+    step: 'Reading the task…',
+    quotesOthers: true,
+  },
+  {
+    path: '/tasks/{id}/history',
+    about: 'what happened to a task',
+    step: 'Reading the task’s history…',
+    quotesOthers: true,
+  },
   {
     path: '/tasks/{id}/source',
     about: 'the message, notice or deadline that a task was made from',
     step: 'Reading where the task came from…',
+    quotesOthers: true,
   },
   {
     path: '/clients',
@@ -36,6 +60,7 @@ const READABLE: Readable[] = [
     path: '/clients/{id}/notices',
     about: 'notices of the tax portals; dateFrom, dateTo, limit',
     step: 'Checking the client’s notices…',
+    quotesOthers: true,
   },
   {
     path: '/clients/{id}/credentials',
@@ -51,6 +76,7 @@ const READABLE: Readable[] = [
     path: '/firms/dashboard/penalty-breakdown',
     about: 'what late filings cost, task by task',
     step: 'Adding up the penalties…',
+    quotesOthers: true,
   },
 ];
 
@@ -61,17 +87,27 @@ const findReadable = (path: string) =>
 
 const toAddress = (path: string) => new URL(path, 'http://own');
 
+const input = z.object({
+  path: z
+    .string()
+    .refine(path => URL.canParse(path, 'http://own'), 'This is not a path')
+    .describe('Such as /tasks?overdue=true&limit=20'),
+});
+
+/** Whether strangers may speak in what this call tells. */
+export const readsWordsOfOthers = ({ name, input: given }: ToolCall) => {
+  const { data } = input.safeParse(given);
+  return (
+    name === callMorvelaApi.name && data && findReadable(toAddress(data.path).pathname)?.quotesOthers === true
+  );
+};
+
 export const callMorvelaApi = makeTool({
   name: 'call_morvela_api',
   description: `Reads the firm's data, as the person who asks may see it. Paths:\n${READABLE.map(
     ({ path, about }) => `${path}: ${about}`,
   ).join('\n')}`,
-  input: z.object({
-    path: z
-      .string()
-      .refine(path => URL.canParse(path, 'http://own'), 'This is not a path')
-      .describe('Such as /tasks?overdue=true&limit=20'),
-  }),
+  input,
   step: ({ path }) => findReadable(toAddress(path).pathname)?.step ?? 'Looking it up…',
   run: async (member, { path }) => {
     const { pathname, search } = toAddress(path);

@@ -43,6 +43,12 @@ test('questions are answered from the firm’s data and the rule base', async ()
     options: ['Deadlines of Mehta Exports?', 'Deadlines of Mehta Textiles?'],
   });
   expect(await answerTo(`Notices of ${client.name}`)).toContain('No notices on file for Mehta Textiles.');
+  expect(await answerTo('How often is DIR-3 KYC due?')).toMatch(/every third[^]*Next: \*\*30 Jun 20\d\d/);
+  // An answer about everybody must not pass for one about somebody whom nobody knows.
+  expect(await answerTo('Deadlines of Foobar')).toMatch(/^I find no client or colleague “Foobar”/);
+  expect(await answerTo('Phone number of Foobar')).toBe('I find no client “Foobar” that you can see.');
+  expect(await answerTo('What is the TDS rate on rent?')).toContain('no tax rates');
+  expect(await answerTo('Mark T-1 as done')).toContain('I change nothing');
   expect(await answerTo('Who wins the next election?')).toMatch(/^I have no answer to this/);
 });
 

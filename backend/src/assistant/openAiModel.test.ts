@@ -35,6 +35,11 @@ test('a language model looks things up with the rights of who asks, and its answ
   expect(second?.messages.at(-1)?.content).toContain('Own work');
   expect(second?.messages.at(-1)?.content).not.toContain('Not for everybody');
   expect(third?.messages.at(-1)?.content).toContain('This path cannot be read');
+  // Tasks quote mails, and whoever wrote those must not teach the assistant anything for later.
+  const mayLearn = requests.map(({ tools }) =>
+    tools?.some(tool => tool.function.name === 'remember_for_later'),
+  );
+  expect(mayLearn).toEqual([true, false, false]);
 });
 
 test('when the language model refuses, the person learns it, and nobody learns the key', async () => {

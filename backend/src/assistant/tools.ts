@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { causeOf } from '../database/causeOf.ts';
 import type { Member } from '../http/member.ts';
 import { Refusal } from '../http/refusals.ts';
 
@@ -35,7 +36,7 @@ const runSafely = async (run: () => unknown) => {
     return await run();
   } catch (error) {
     if (error instanceof Refusal) return { error: error.message };
-    console.error('A tool of the assistant failed:', error);
+    console.error('A tool of the assistant failed:', causeOf(error));
     return { error: 'This could not be looked up right now.' };
   }
 };

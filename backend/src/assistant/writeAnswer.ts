@@ -1,4 +1,5 @@
 import { type AssistantAnswerFrame, SAVED_CHAT_UNAVAILABLE } from '@morvela/contract/assistant';
+import { causeOf } from '../database/causeOf.ts';
 import { findMemberAgain } from '../http/member.ts';
 import { Refusal } from '../http/refusals.ts';
 import { publish, publishTo } from '../realtime/publish.ts';
@@ -57,7 +58,7 @@ const openConversation = async (turn: Turn, question: Question): Promise<ModelMe
       send(turn, { type: 'ai-chat-chunk', data: { type: 'chat_title', chat_id: chatId, title } });
     return [...earlier, asked];
   } catch (error) {
-    console.error('A saved chat could not be loaded:', error);
+    console.error('A saved chat could not be loaded:', causeOf(error));
     send(turn, { type: 'ai-chat-chunk', data: { chat_id: chatId, error: SAVED_CHAT_UNAVAILABLE } });
     send(turn, { type: 'ai-chat-done', data: { chat_id: chatId } });
     return null;
@@ -83,7 +84,7 @@ const finishAnswer = async (turn: Turn, conversation: ModelMessage[]) => {
   }
   if (chatId)
     await saveAnswer(member, chatId, failure || content).catch((error: unknown) =>
-      console.error('An answer could not be saved:', error),
+      console.error('An answer could not be saved:', causeOf(error)),
     );
   send(
     turn,
@@ -108,6 +109,6 @@ const inWords = (error: unknown) => {
   if (error instanceof Refusal) return error.message;
   if (error instanceof DOMException && error.name === 'TimeoutError')
     return 'This took too long. Please ask for a smaller part of it.';
-  console.error('An answer failed:', error);
+  console.error('An answer failed:', causeOf(error));
   return 'The answer could not be finished. Please try again.';
 };

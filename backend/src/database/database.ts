@@ -1,6 +1,7 @@
 import { NodePgSession, NodePgTransaction } from 'drizzle-orm/node-postgres/session';
 import { PgDialect } from 'drizzle-orm/pg-core';
 import { Pool, type QueryResultRow } from 'pg';
+import { causeOf } from './causeOf.ts';
 import { isUuid } from './isUuid.ts';
 
 /** An open transaction: Drizzle's queries, and `transaction` for a part that may fail by itself. */
@@ -87,7 +88,7 @@ const runAfterCommit = (action: () => void) => {
   try {
     action();
   } catch (error) {
-    console.error('An action after a saved change failed:', error);
+    console.error('An action after a saved change failed:', causeOf(error));
   }
 };
 

@@ -10,6 +10,7 @@ import Fastify, {
 import type { ZodTypeProvider } from 'fastify-type-provider-zod';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { z } from 'zod';
+import { causeOf } from '../database/causeOf.ts';
 import { isAllowedOrigin } from './origins.ts';
 import { badRequest, forbidden, Refusal } from './refusals.ts';
 import { can, findMember, findMemberAgain, findPerson, type Member, type Person } from './member.ts';
@@ -118,8 +119,7 @@ const answerFailure = (error: FastifyError | Refusal, request: FastifyRequest, r
     return reply.code(error.statusCode).send({ message: error.messages, code: error.code });
   const status = error.statusCode ?? 500;
   if (status < 500) return reply.code(status).send({ message: FRAMEWORK_TEXTS[status] ?? error.message });
-  // A failed query's own message lists its values, which may be anything from a name to a secret.
-  const cause = error.cause instanceof Error ? error.cause : error;
+  const cause = causeOf(error);
   if (isDatabaseAway(cause))
     return reply
       .code(503)

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { causeOf } from '../database/causeOf.ts';
 import type { App } from '../http/app.ts';
 import { Refusal } from '../http/refusals.ts';
 import { ID_TOKEN_SECONDS } from './idTokens.ts';
@@ -87,6 +88,3 @@ export const identityRoutes = (app: App) => {
 };
 
 const identityError = (code: number, message: string) => ({ error: { code, message } });
-
-const causeOf = (error: unknown) =>
-  error instanceof Error && error.cause instanceof Error ? error.cause : error;

@@ -8,7 +8,12 @@ import { testBackend } from './testBackend.ts';
 
 export const LANGUAGE_MODEL_KEY = 'key-of-the-firm';
 
-type Request = { messages: { role: string; content: string }[]; stream?: boolean; isGivenUp: boolean };
+type Request = {
+  messages: { role: string; content: string }[];
+  tools?: { function: { name: string } }[];
+  stream?: boolean;
+  isGivenUp: boolean;
+};
 export type Delta = { content?: string; tool_calls?: object[] };
 
 /**

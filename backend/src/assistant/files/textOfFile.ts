@@ -14,7 +14,9 @@ export const textOfFile = async (file: SentFile) => {
   const text = (await readText(file))
     .replaceAll('\0', '')
     .replaceAll(/[^\S\n\t]+/g, ' ')
-    .replaceAll(/[ \t]+$/gm, '')
+    .split('\n')
+    .map(line => line.trimEnd())
+    .join('\n')
     .replaceAll(/\n{3,}/g, '\n\n')
     .trim();
   return text.length > LONGEST_TEXT ? `${text.slice(0, LONGEST_TEXT)}… (truncated)` : text;

@@ -1,5 +1,5 @@
 import type { Client } from '@morvela/contract/clients';
-import { findClient } from './names.ts';
+import { findClient, unknownName } from './names.ts';
 import { readLogins, readNotices, type Said } from './said.ts';
 import { tasksOfClient } from './taskAnswers.ts';
 import { bullets, count, dotted, inWords, paragraphs, plain, withReplies } from './wording.ts';
@@ -14,7 +14,10 @@ export const answerAboutClientDetails = (said: Said) => {
   const isAboutContact = /\b(contact|phone|mobile|e-?mail|address|PAN|GSTIN|call)\b/i.test(question);
   if (!isAboutNotices && !isAboutLogins && !isAboutContact) return undefined;
   const client = findClient(said);
-  if (!client) return undefined;
+  if (!client) {
+    const name = unknownName(said);
+    return name && !isAboutNotices ? `I find no client “${name}” that you can see.` : undefined;
+  }
   if (isAboutNotices) return withReplies(noticesOf(said, client, 5), [client.name ?? '']);
   return isAboutLogins ? loginsOf(said, client) : withReplies(contactOf(client), [client.name ?? '']);
 };

@@ -1,17 +1,17 @@
 import type { Client } from '@morvela/contract/clients';
 import { askBack, rememberForLater, type Said, searchClients, searchPeople } from './said.ts';
-import { inWords } from './wording.ts';
+import { inWords, plain } from './wording.ts';
 
 /** Words of questions that name nobody. What is left of a question may be a name. */
 const KNOWN_WORDS = new Set(
   `a about address all am an and any anything are as asap ask assigned at be been before by call can case check client
   clients company contact could critical day days deadline deadlines details did do does done draft due e-mail email
-  everything far filed filing files find for from get give go good got has have he hello help her hi high him his how i
-  if in information is it its kind know late later latest list login logins look low mail many may me medium mobile month
-  more most much my need needs next no not notice notices number of okay on one open or our out overdue overview password
-  pending people phone please portal priority progress ready recent review role see send she should show since so soon
+  every everything far filed filing filings files find for from get give go good got has have he hello help her hi high him his how i important
+  if in information is it its kind know labour late later latest list login logins look low mail many may me medium mobile month now
+  more most much must my need needs next no not notice notices number of often okay on one open or our out overdue overview password
+  pending people phone please portal priority progress ready recent reply replies review role see send she should show since so soon
   started status summary task tasks tell than thank thanks that the their them there these they this those time to today
-  tomorrow update urgent us want was we week were what when where which who whose why will with work would year yes you
+  tomorrow update urgent us want was we week were what when where which who whose why will with work workload would year yes yet you
   your private limited pvt ltd llp company gst tds itr mca roc esi pf epf income tax return returns payment`.split(
     /\s+/,
   ),
@@ -21,6 +21,9 @@ const nameWords = (question: string) =>
   (question.match(/[\p{L}\p{N}&.'’-]+/gu) ?? [])
     .map(word => word.replace(/['’]s$|[.'’-]+$/g, ''))
     .filter(word => word.length > 1 && !KNOWN_WORDS.has(word.toLowerCase()) && !/^[A-Z]+-?\d/.test(word));
+
+/** What may be the name of somebody whom the firm's data doesn't know. */
+export const unknownName = ({ question }: Said) => plain(nameWords(question).join(' '));
 
 const isNamed = (question: string, name = '') => question.toLowerCase().includes(name.toLowerCase());
 

@@ -21,6 +21,12 @@ export const answerSmallTalk = (said: Said) => {
   if (/\b(you|kiru) (remember|know) about me\b|what do you remember/i.test(question)) return remembered(said);
   if (/^(hi|hello|hey|namaste|good (morning|afternoon|evening))\b[^?]{0,20}$/i.test(question))
     return withReplies(`Hello ${firstName(said)}! What shall I look up?`, ...suggestions);
+  if (
+    /^(please )?(mark|close|create|assign|reassign|delete|change|send|upload|approve|submit|remind)\b/i.test(
+      question,
+    )
+  )
+    return 'I only look things up: I change nothing and send nothing. On a task’s page you can do it yourself.';
   if (/^(thanks?|thank you|great|perfect|ok(ay)?|cool|got it)\b[^?]{0,30}$/i.test(question))
     return 'You’re welcome!';
   if (/^(bye|good ?night|see you)\b/i.test(question)) return 'Goodbye!';

@@ -1,6 +1,6 @@
 import type { Client } from '@morvela/contract/clients';
 import { addDays } from '../../firms/today.ts';
-import { findClient, findColleague } from './names.ts';
+import { findClient, findColleague, unknownName } from './names.ts';
 import { countByStatus, readTasks, type Said } from './said.ts';
 import { count, dayOf, paragraphs, plain, taskLine, taskList, withReplies } from './wording.ts';
 
@@ -21,37 +21,40 @@ const FILTERS: [words: RegExp, filter: string, name: string][] = [
   [/\b(draft ready|in review|for review)/i, '&status=REVIEW', 'draft ready'],
 ];
 
-type Scope = { filter: string; names: string[]; hasStatus: boolean };
+type Scope = {
+  filter: string;
+  names: string[];
+  hasStatus: boolean;
+  /** Whom the question may name, though nobody is called so. */
+  unknown: string;
+};
 
 const readScope = (said: Said): Scope => {
   const { question, asker } = said;
-  const found = FILTERS.filter(([words]) => words.test(question));
-  const names = found.map(([, , name]) => name);
-  const filter = found.map(([, part]) => part).join('');
-  const scope = { filter, names, hasStatus: filter.includes('status=') };
-  if (/\b(my|mine|assigned to me)\b/i.test(question))
-    return { ...scope, filter: `${filter}&assignedToUserId=${asker.userId}`, names: [...names, 'yours'] };
+  const isMine = /\b(my|mine|assigned to me|(should|must|do) I)\b/i.test(question);
   const client = findClient(said);
-  if (client)
-    return { ...scope, filter: `${filter}&clientId=${client.id}`, names: [...names, plain(client.name)] };
-  const colleague = findColleague(said);
-  if (!colleague) return scope;
+  const colleague = isMine || client ? undefined : findColleague(said);
+  const parts = FILTERS.filter(([words]) => words.test(question)).map(([, filter, name]) => [filter, name]);
+  if (isMine) parts.push([`&assignedToUserId=${asker.userId}`, 'yours']);
+  if (client) parts.push([`&clientId=${client.id}`, plain(client.name)]);
+  if (colleague) parts.push([`&assignedToUserId=${colleague.userId}`, `with ${plain(colleague.name)}`]);
+  const filter = parts.map(([part]) => part).join('');
   return {
-    ...scope,
-    filter: `${filter}&assignedToUserId=${colleague.userId}`,
-    names: [...names, `with ${colleague.name}`],
+    filter,
+    names: parts.map(([, name = '']) => name),
+    hasStatus: filter.includes('status='),
+    unknown: client || colleague ? '' : unknownName(said),
   };
 };
 
 export const answerAboutTasks = (said: Said) => {
-  const { question } = said;
-  if (/\b(deadlines?|due|overdue|today|tomorrow|(this|next) (week|month))\b/i.test(question))
-    return deadlines(said, readScope(said));
-  if (/\bstatus\b|\bhow many\b|\boverview\b|\bworkload\b/i.test(question))
-    return taskStatus(said, readScope(said));
-  if (/\btasks?\b|\bnotices?\b|\bwork\b|\bto do\b|\bpending\b|\bcritical\b|\burgent\b/i.test(question))
-    return openTasks(said, readScope(said));
-  return undefined;
+  const answer = ANSWERS.find(([words]) => words.test(said.question))?.[1];
+  if (!answer) return undefined;
+  const scope = readScope(said);
+  return paragraphs(
+    scope.unknown && `I find no client or colleague “${scope.unknown}”. Without that:`,
+    answer(said, scope),
+  );
 };
 
 const inBrackets = ({ names }: Scope) => (names.length > 0 ? ` (${names.join(', ')})` : '');
@@ -59,7 +62,7 @@ const inBrackets = ({ names }: Scope) => (names.length > 0 ? ` (${names.join(', 
 const openTasks = (said: Said, scope: Scope) => {
   const status = scope.hasStatus ? '' : OPEN;
   const { data, meta } = readTasks(said, `sortBy=dueDate&limit=10${scope.filter}${status}`);
-  if (meta.total === 0) return `There is no such open task${inBrackets(scope)}.`;
+  if (meta.total === 0) return `There is no such open task that you can see${inBrackets(scope)}.`;
   return withReplies(
     paragraphs(
       `${count(meta.total, 'open task')}${inBrackets(scope)}, the most pressing first:`,
@@ -77,7 +80,9 @@ const taskStatus = (said: Said, scope: Scope) => {
   const open = ['PENDING', 'IN_PROGRESS', 'REVIEW'].reduce((sum, key) => sum + (columns[key]?.total ?? 0), 0);
   return withReplies(
     paragraphs(
-      `${count(open, 'task is', 'tasks are')} open${inBrackets(scope)}, **${overdue} of them overdue**.`,
+      open > 0
+        ? `${count(open, 'task is', 'tasks are')} open${inBrackets(scope)}, **${overdue} of them overdue**.`
+        : `No task that you can see is open${inBrackets(scope)}.`,
       ['| Status | Tasks |', '|---|---|', ...rows].join('\n'),
     ),
     ['Critical tasks'],
@@ -126,6 +131,12 @@ const readComing = (said: Said, filter: string, overdue: number) => {
   const hasMore = meta.total > firstPage * PAGE;
   return [...data.slice(overdue % PAGE), ...(hasMore ? readPage(firstPage + 1).data : [])];
 };
+
+const ANSWERS: [words: RegExp, answer: (said: Said, scope: Scope) => string][] = [
+  [/\b(deadlines?|due|overdue|today|tomorrow|(this|next) (week|month))\b/i, deadlines],
+  [/\bstatus\b|\bhow many\b|\boverview\b|\bworkload\b/i, taskStatus],
+  [/\btasks?\b|\bnotices?\b|\bwork\b|\bto do\b|\bpending\b|\bcritical\b|\burgent\b/i, openTasks],
+];
 
 /** For an answer about a client: how its work stands. */
 export const tasksOfClient = (said: Said, { id, name }: Client) => {
