@@ -107,6 +107,7 @@ test('a prepared question waits for the running answer, is asked once and shows 
 
   await answer('Explained.');
   await press('And then?');
+  expect(document.activeElement).toBe(screen.getByRole('textbox', { name: 'Message' }));
   expect(questions()).toEqual(['First', 'A long brief', 'And then?']);
   await answer('Nothing.');
   expect(screen.queryByText('Ask next')).toBeNull();
@@ -251,10 +252,14 @@ test('up to three files go along, those that could be read', async () => {
   expect(sent.filter(({ name }) => name.endsWith('/extract'))).toHaveLength(2);
   await press('Remove a.txt');
   await press('Send message');
-  expect(lastQuestion().attachments).toEqual([
-    { fileName: 'c.txt', mimeType: 'text/plain', text: 'What it says' },
-  ]);
+  const asked = lastQuestion();
+  expect(asked.attachments).toEqual([{ fileName: 'c.txt', mimeType: 'text/plain', text: 'What it says' }]);
   expect(screen.queryByTitle('File exceeds 5 MB')).toBeNull();
+
+  await hear({ type: 'ai-chat-error', data: {} });
+  await press('Retry');
+  expect(questions()).toHaveLength(2);
+  expect(lastQuestion().attachments).toEqual(asked.attachments);
 });
 
 test('a saved chat opens unless something else was chosen meanwhile', async () => {

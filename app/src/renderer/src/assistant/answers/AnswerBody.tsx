@@ -16,8 +16,8 @@ type Props = {
   /** What the message shows of its content. */
   body: string;
   isBeingWritten: boolean;
-  question?: string;
-  onRetry: (question: string) => void;
+  question?: AssistantMessage;
+  onRetry: (question: AssistantMessage) => void;
 };
 
 /** What the assistant wrote, or what went wrong. */
@@ -42,7 +42,7 @@ export const AnswerBody = ({ message, body, isBeingWritten, question, onRetry }:
       {start && <Reply content={start} />}
       {isSplit && <ProcessSteps steps={laterSteps} isGenerating={isBeingWritten} />}
       {rest.trim() && <Reply content={rest} />}
-      {isError && question !== undefined && (
+      {isError && question && (
         <Button
           size="small"
           icon={<RotateCw size={13} aria-hidden />}

@@ -14,7 +14,7 @@ import { SaveToTaskButton } from './SaveToTaskButton.tsx';
 export type AnswerActions = {
   /** Sends a text as the next question. */
   onAsk: (text: string) => void;
-  onRetry: (question: string) => void;
+  onRetry: (question: AssistantMessage) => void;
   onQuickReply: (messageKey: string, action: QuickReplyAction) => void;
 };
 
@@ -28,8 +28,8 @@ type Props = AnswerActions & {
   /** No quick reply can be given now. */
   isBusy: boolean;
   /** The questions before and after an answer. */
-  question?: string;
-  nextQuestion?: string;
+  question?: AssistantMessage;
+  nextQuestion?: AssistantMessage;
   usedActionId?: string;
   contextTaskId: string | null;
   contextTaskLabel: string | null;
@@ -91,7 +91,7 @@ const Answer = (props: Props) => {
               isLast,
               isBusy,
               isError,
-              nextUserText: nextQuestion,
+              nextUserText: nextQuestion?.content,
               usedId: usedActionId,
             })}
             onSelect={action => props.onQuickReply(messageKey, action)}

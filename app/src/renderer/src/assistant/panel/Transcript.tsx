@@ -28,7 +28,7 @@ const CHIP =
   'cursor-pointer rounded-lg border bg-surface-card px-3 py-2 text-left text-sm font-medium text-neutral-700 wrap-anywhere hover:border-primary-600 hover:text-primary-700 focus-visible:outline-2 focus-visible:outline-primary-600';
 
 const questionOf = (message: AssistantMessage | undefined) =>
-  message?.role === 'user' ? message.content : undefined;
+  message?.role === 'user' ? message : undefined;
 
 /** A chat from its greeting on. Its end is always in sight when something is added. */
 export const Transcript = memo(

@@ -18,12 +18,15 @@ export const useAnswerActions = (chat: Chat, field: RefObject<HTMLInputElement |
   const answerActions = useMemo((): AnswerActions => {
     const ask = (question: string) => {
       if (!canAcceptMessageInChat(chatId)) return;
+      // What was pressed may go now, and the keyboard would be nowhere.
+      field.current?.focus();
       dispatch(clearFollowUps());
       sendMessage(question);
     };
     return {
       onAsk: ask,
-      onRetry: question => sendMessage(question),
+      // Without a text, its files are all there is to ask again.
+      onRetry: ({ content, attachments }) => sendMessage(content, content.trim() ? [] : attachments),
       onQuickReply: (messageKey, { id, text, focus }) => {
         field.current?.focus();
         if (focus || !text || !canAcceptMessageInChat(chatId)) return;
