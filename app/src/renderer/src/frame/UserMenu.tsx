@@ -1,10 +1,11 @@
-import { Dropdown, getInitials } from '@morvela/ui';
+import { getInitials } from '@morvela/ui';
 import { CircleUser, LogOut, Settings } from 'lucide-react';
 import { useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { NAV_PATHS } from '../app/navPaths.ts';
 import type { AuthUser } from '../session/authSlice.ts';
 import { useLogout } from '../session/useLogout.ts';
+import { ButtonMenu } from '../widgets/ButtonMenu.tsx';
 import { BELOW_TITLE_BAR } from './belowTitleBar.ts';
 
 export const UserMenu = ({ user }: { user: AuthUser }) => {
@@ -13,12 +14,8 @@ export const UserMenu = ({ user }: { user: AuthUser }) => {
   const button = useRef<HTMLButtonElement>(null);
   const initials = getInitials(user.name);
   return (
-    <Dropdown
-      // oxlint-disable-next-line jsx-a11y/no-autofocus -- an opened menu takes the focus; nobody is typing here
-      autoFocus
-      onOpenChange={open => !open && button.current?.focus()}
-      trigger={['click']}
-      placement="bottomRight"
+    <ButtonMenu
+      button={button}
       align={BELOW_TITLE_BAR}
       menu={{
         className: 'app-user-menu',
@@ -61,6 +58,6 @@ export const UserMenu = ({ user }: { user: AuthUser }) => {
         aria-label={user.name}
         data-initials={initials}
       />
-    </Dropdown>
+    </ButtonMenu>
   );
 };

@@ -1,6 +1,6 @@
-import { Dropdown } from '@morvela/ui';
 import { EllipsisVertical, History, Maximize2, Minimize2, SquarePen, X, Zap } from 'lucide-react';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { ButtonMenu } from '../../widgets/ButtonMenu.tsx';
 import { PanelButton } from '../PanelButton.tsx';
 import { ChatTitleField } from '../savedChats/ChatTitleField.tsx';
 
@@ -21,6 +21,7 @@ type Props = {
 export const PanelHeader = ({ chatId, title, hasSavedChats, isHistoryShown, isFullScreen, ...on }: Props) => {
   /** Editing ends when another chat is shown. */
   const [editedChat, setEditedChat] = useState<string>();
+  const options = useRef<HTMLButtonElement>(null);
   const hasTitle = hasSavedChats && title !== null;
   return (
     <header className="flex h-13 shrink-0 items-center gap-2 border-b px-4">
@@ -39,6 +40,7 @@ export const PanelHeader = ({ chatId, title, hasSavedChats, isHistoryShown, isFu
             title={title}
             onSave={on.onRename}
             onClose={() => setEditedChat(undefined)}
+            opener={options}
             className="w-full py-0! leading-4"
           />
         )}
@@ -59,17 +61,14 @@ export const PanelHeader = ({ chatId, title, hasSavedChats, isHistoryShown, isFu
         {isFullScreen ? <Minimize2 size={16} aria-hidden /> : <Maximize2 size={16} aria-hidden />}
       </PanelButton>
       {hasTitle && (
-        <Dropdown
-          // oxlint-disable-next-line jsx-a11y/no-autofocus -- an opened menu takes the focus; nobody is typing here
-          autoFocus
-          trigger={['click']}
-          placement="bottomRight"
+        <ButtonMenu
+          button={options}
           menu={{ items: [{ key: 'rename', label: 'Rename chat', onClick: () => setEditedChat(chatId) }] }}
         >
-          <PanelButton label="Chat options">
+          <PanelButton ref={options} label="Chat options">
             <EllipsisVertical size={16} aria-hidden />
           </PanelButton>
-        </Dropdown>
+        </ButtonMenu>
       )}
       <PanelButton label="Close KIRU" onClick={on.onClose}>
         <X size={16} aria-hidden />

@@ -1,6 +1,6 @@
 import { fakeBackend, refuse, type SentRequest } from '../../testing/fakeBackend.ts';
 import type { AssistantMemory, SavedChatList } from '@morvela/contract/assistant';
-import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import type { ComponentProps } from 'react';
 import { Provider } from 'react-redux';
@@ -92,12 +92,16 @@ test('a title is changed by Enter, and left alone by Escape or when it is blank'
     await userEvent.type(field, typed);
   }
   await waitFor(() => expect(onRenamed).toHaveBeenCalledExactlyOnceWith('c2', 'GST'));
+  expect(document.activeElement?.getAttribute('aria-label')).toBe('Chat options');
   expect(changes()).toEqual([['PATCH /agentic/chat/c2', { title: 'GST' }]]);
 });
 
 test('a chat goes only after a question, and out of the panel even if the backend fails', async () => {
   const { changes, onDeleted } = open({ 'DELETE /agentic/chat/c1': refuse(500, 'No') });
-  await choose('New chat', 'Delete');
+  await userEvent.click(within(await row('New chat')).getByRole('button', { name: 'Chat options' }));
+  const item = await screen.findByRole('menuitem', { name: 'Delete' });
+  // Left to itself, the key would also press the dialog's first button.
+  expect(fireEvent.keyDown(item, { key: 'Enter', which: 13, keyCode: 13 })).toBe(false);
   const dialog = await screen.findByRole('dialog', { name: 'Delete this chat?' });
   expect(dialog.textContent).toContain('“New chat” and its messages will be deleted.');
   expect(changes()).toEqual([]);

@@ -1,7 +1,8 @@
 import type { SavedChat } from '@morvela/contract/assistant';
-import { cn, Dropdown, Spinner } from '@morvela/ui';
+import { cn, Spinner } from '@morvela/ui';
 import { Ellipsis, PenLine, Trash2 } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { ButtonMenu } from '../../widgets/ButtonMenu.tsx';
 import { PanelButton } from '../PanelButton.tsx';
 import { chatTitleOrDefault, shortAge } from './chatGroups.ts';
 import { ChatTitleField } from './ChatTitleField.tsx';
@@ -20,11 +21,17 @@ type Props = {
 
 export const ChatRow = ({ chat, isCurrent, activity, isListed, onSelect, onRename, onDelete }: Props) => {
   const [isRenaming, setIsRenaming] = useState(false);
+  const options = useRef<HTMLButtonElement>(null);
   const { title, updated_at } = chat;
   if (isRenaming)
     return (
       <li className="flex px-1 py-0.5">
-        <ChatTitleField title={title ?? ''} onSave={onRename} onClose={() => setIsRenaming(false)} />
+        <ChatTitleField
+          title={title ?? ''}
+          onSave={onRename}
+          onClose={() => setIsRenaming(false)}
+          opener={options}
+        />
       </li>
     );
   return (
@@ -60,37 +67,31 @@ export const ChatRow = ({ chat, isCurrent, activity, isListed, onSelect, onRenam
         )}
       </button>
       {isListed ? (
-        <ChatOptions onRename={() => setIsRenaming(true)} onDelete={onDelete} />
+        <ButtonMenu
+          button={options}
+          menu={{
+            items: [
+              {
+                key: 'rename',
+                label: 'Rename',
+                icon: <PenLine size={14} />,
+                onClick: () => setIsRenaming(true),
+              },
+              { key: 'delete', label: 'Delete', icon: <Trash2 size={14} />, danger: true, onClick: onDelete },
+            ],
+          }}
+        >
+          <PanelButton
+            ref={options}
+            label="Chat options"
+            className="opacity-0 group-focus-within:opacity-100 group-hover:opacity-100 aria-expanded:opacity-100"
+          >
+            <Ellipsis size={16} aria-hidden />
+          </PanelButton>
+        </ButtonMenu>
       ) : (
         <span className="size-7" />
       )}
     </li>
-  );
-};
-
-const ChatOptions = ({ onRename, onDelete }: { onRename: () => void; onDelete: () => void }) => {
-  const button = useRef<HTMLButtonElement>(null);
-  return (
-    <Dropdown
-      // oxlint-disable-next-line jsx-a11y/no-autofocus -- an opened menu takes the focus; nobody is typing here
-      autoFocus
-      onOpenChange={open => !open && button.current?.focus()}
-      trigger={['click']}
-      placement="bottomRight"
-      menu={{
-        items: [
-          { key: 'rename', label: 'Rename', icon: <PenLine size={14} />, onClick: onRename },
-          { key: 'delete', label: 'Delete', icon: <Trash2 size={14} />, danger: true, onClick: onDelete },
-        ],
-      }}
-    >
-      <PanelButton
-        ref={button}
-        label="Chat options"
-        className="opacity-0 group-focus-within:opacity-100 group-hover:opacity-100 aria-expanded:opacity-100"
-      >
-        <Ellipsis size={16} aria-hidden />
-      </PanelButton>
-    </Dropdown>
   );
 };

@@ -1,19 +1,27 @@
 import { CHAT_TITLE_MAX_LENGTH } from '@morvela/contract/assistant';
-import { type KeyboardEvent, useState } from 'react';
+import { type KeyboardEvent, type RefObject, useEffect, useState } from 'react';
 
 type Props = {
   title: string;
   /** Gets a title that is new and not blank. */
   onSave: (title: string) => void;
   onClose: () => void;
+  /** Has the focus again unless something else was chosen. */
+  opener: RefObject<HTMLElement | null>;
   className?: string;
 };
 
 const takeFocus = (field: HTMLInputElement | null) => field?.select();
 
 /** Renames a chat. Enter and leaving the field save, Escape doesn't. */
-export const ChatTitleField = ({ title, onSave, onClose, className = '' }: Props) => {
+export const ChatTitleField = ({ title, onSave, onClose, opener, className = '' }: Props) => {
   const [typed, setTyped] = useState(title);
+  useEffect(
+    () => () => {
+      if (document.activeElement === document.body) opener.current?.focus();
+    },
+    [opener],
+  );
   const save = () => {
     onClose();
     const named = typed.trim();
@@ -21,7 +29,11 @@ export const ChatTitleField = ({ title, onSave, onClose, className = '' }: Props
   };
   const handleKey = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Escape') onClose();
-    else if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur();
+    else if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
+      // It would also press the opener.
+      event.preventDefault();
+      event.currentTarget.blur();
+    }
   };
   return (
     <input
