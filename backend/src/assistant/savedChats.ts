@@ -46,7 +46,13 @@ export const readChat = (member: Member, id: string): Promise<SavedChatMessages>
     // Whoever writes into the chat waits, so that a question without an answer is seen for what it is.
     const [chat] = await tx.select().from(assistantChats).where(ownChat(member, id)).for('update');
     if (!chat) throw notFound('This chat no longer exists.');
-    const messages = await readMessages(tx, member, id);
+    // The screens ask again and again while an answer is written, and never need what the files say.
+    const { role, content } = assistantMessages;
+    const messages = await tx
+      .select({ role, content })
+      .from(assistantMessages)
+      .where(isIn(member, id))
+      .orderBy(assistantMessages.id);
     const settled = findTurn(member, id) ? messages : await settle(tx, member, id, messages);
     return {
       chat_id: id,
@@ -57,24 +63,20 @@ export const readChat = (member: Member, id: string): Promise<SavedChatMessages>
 
 type SavedMessage = typeof assistantMessages.$inferSelect;
 
-/** The oldest first; with a limit, the latest of them. */
-const readMessages = async (tx: Tx, { firmId, userId }: Member, chatId: string, limit?: number) => {
-  const newestFirst = tx
-    .select()
-    .from(assistantMessages)
-    .where(
-      and(
-        eq(assistantMessages.firmId, firmId),
-        eq(assistantMessages.userId, userId),
-        eq(assistantMessages.chatId, chatId),
-      ),
-    )
-    .orderBy(desc(assistantMessages.id));
-  return (await (limit ? newestFirst.limit(limit) : newestFirst)).toReversed();
-};
+const isIn = ({ firmId, userId }: Member, chatId: string) =>
+  and(
+    eq(assistantMessages.firmId, firmId),
+    eq(assistantMessages.userId, userId),
+    eq(assistantMessages.chatId, chatId),
+  );
 
 /** A question that nobody answers any more gets an answer that says so. */
-const settle = async (tx: Tx, member: Member, chatId: string, messages: SavedMessage[]) => {
+const settle = async <Message extends Pick<SavedMessage, 'role'>>(
+  tx: Tx,
+  member: Member,
+  chatId: string,
+  messages: Message[],
+): Promise<(Message | SavedMessage)[]> => {
   if (messages.at(-1)?.role !== 'user') return messages;
   return [...messages, await insertMessage(tx, member, chatId, { role: 'assistant', content: LOST_ANSWER })];
 };
@@ -106,8 +108,13 @@ export const saveQuestion = (
         target: [assistantChats.firmId, assistantChats.userId, assistantChats.id],
         set: { updatedAt: sql`now()` },
       });
-    const messages = await readMessages(tx, member, chatId, REMEMBERED_MESSAGES);
-    const earlier = await settle(tx, member, chatId, messages);
+    const latest = await tx
+      .select()
+      .from(assistantMessages)
+      .where(isIn(member, chatId))
+      .orderBy(desc(assistantMessages.id))
+      .limit(REMEMBERED_MESSAGES);
+    const earlier = await settle(tx, member, chatId, latest.toReversed());
     await insertMessage(tx, member, chatId, { role: 'user', content, files });
     return earlier;
   });

@@ -29,12 +29,21 @@ type Scope = {
   unknown: string;
 };
 
+/** A task has one category: what is about the notices of a tax is about notices. */
+const filtersIn = (question: string) => {
+  const found = FILTERS.filter(([words]) => words.test(question));
+  const isAboutNotices = found.some(([, filter]) => filter === '&category=NOTICE');
+  return found
+    .filter(([, filter]) => !isAboutNotices || !/category=(?!NOTICE)/.test(filter))
+    .map(([, filter, name]) => [filter, name]);
+};
+
 const readScope = (said: Said): Scope => {
   const { question, asker } = said;
   const isMine = /\b(my|mine|assigned to me|(should|must|do) I)\b/i.test(question);
   const client = findClient(said);
   const colleague = isMine || client ? undefined : findColleague(said);
-  const parts = FILTERS.filter(([words]) => words.test(question)).map(([, filter, name]) => [filter, name]);
+  const parts = filtersIn(question);
   if (isMine) parts.push([`&assignedToUserId=${asker.userId}`, 'yours']);
   if (client) parts.push([`&clientId=${client.id}`, plain(client.name)]);
   if (colleague) parts.push([`&assignedToUserId=${colleague.userId}`, `with ${plain(colleague.name)}`]);

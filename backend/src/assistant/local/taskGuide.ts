@@ -56,7 +56,7 @@ const explainConsequence = ({ daysOverdue, costOfDelay }: TaskBrief, rule: Compl
       ? `If it is late: ${rule.if_late}. The duty itself: ${sourceOf(rule)}.`
       : 'What a delay costs is not in the rule base either: **UNVERIFIED**.',
     daysOverdue !== undefined && `It is **${count(daysOverdue, 'day')} overdue**${soFar}.`,
-    costOfDelay && `The task gives its cost of delay as ${costOfDelay}.`,
+    costOfDelay && `Until it is done, the firm’s own fee waits too: ${costOfDelay}.`,
   );
 };
 
@@ -112,7 +112,8 @@ const describeNotices = (brief: TaskBrief) => {
   return bullets(
     notices.map(notice => {
       const [title = '', ...details] = notice.split('\n').map(line => namePortal(line.trim()));
-      const urgency = /OVERDUE|TODAY/.test(title) ? ' **Do not let this one wait.**' : '';
+      const isAnswered = /portal status: .*(submitted|replied|closed|disposed)/i.test(notice);
+      const urgency = /OVERDUE|TODAY/.test(title) && !isAnswered ? ' **Do not let this one wait.**' : '';
       return [title + urgency, ...details, relationTo(brief, notice)].join('\n  - ');
     }),
   );
