@@ -58,7 +58,8 @@ const READABLE: Readable[] = [
   },
   {
     path: '/clients/{id}/notices',
-    about: 'notices of the tax portals; dateFrom, dateTo, limit',
+    about:
+      'notices of the tax portals; dateFrom, dateTo (YYYY-MM-DD), limit. Without dateFrom only the latest',
     step: 'Checking the client’s notices…',
     quotesOthers: true,
   },

@@ -50,7 +50,7 @@ const contactOf = (client: Client) =>
   );
 
 const noticesOf = (said: Said, { id, name }: Client, most: number) => {
-  const { data } = readNotices(said, id);
+  const { data, meta } = readNotices(said, id);
   if (data.length === 0) return `No notices on file for ${plain(name)}.`;
   const lines = data
     .slice(0, most)
@@ -63,7 +63,10 @@ const noticesOf = (said: Said, { id, name }: Client, most: number) => {
         notice.portalStatus && plain(notice.portalStatus),
       ),
     );
-  return paragraphs(`**Latest notices** of ${plain(name)}`, bullets(lines));
+  return paragraphs(
+    `**Latest notices** of ${plain(name)}${meta.total > lines.length ? `, ${lines.length} of ${meta.total}` : ''}`,
+    bullets(lines),
+  );
 };
 
 const loginsOf = (said: Said, { id, name }: Client) => {

@@ -83,8 +83,9 @@ export const searchClients = (said: Said, words: string) =>
 export const searchPeople = (said: Said, words: string) =>
   read(said, `/users?includePartners=true&search=${encodeURIComponent(words)}`) as Page<FirmUser>;
 
+/** All of them, the newest first: without a day to begin with, a new one hides those still to be answered. */
 export const readNotices = (said: Said, clientId: string) =>
-  read(said, `/clients/${clientId}/notices?grouped=false`) as Page<ClientNotice>;
+  read(said, `/clients/${clientId}/notices?grouped=false&dateFrom=2000-01-01`) as Page<ClientNotice>;
 
 export const readLogins = (said: Said, clientId: string) =>
   readOne(said, `/clients/${clientId}/credentials`) as ClientCredential[];
