@@ -22,6 +22,7 @@ export const SaveToTaskButton = ({ content, taskId, taskLabel }: Props) => {
       <PanelButton
         label={label}
         disabled={isLoading || isSuccess}
+        className={isSuccess ? 'disabled:text-success-600' : ''}
         onClick={() => void addComment({ taskId, content: `**KIRU — task guide**\n\n${content}` })}
       >
         {icon()}

@@ -212,6 +212,7 @@ export const createChatEngine = () => {
       return;
     }
     turn.answer = saved.at(-1)?.content ?? '';
+    turn.laterSteps = turn.laterSteps.filter(step => step !== ANSWER_STILL_COMING);
     write(chatId, turn);
     finishTurn(chatId);
   };
@@ -245,6 +246,7 @@ export const createChatEngine = () => {
       if (savedModes.get(chatId)) {
         stopTimers(turn);
         turn.isInterrupted = true;
+        if (addStep(turn, ANSWER_STILL_COMING)) write(chatId, turn);
         awaitSavedAnswer(chatId, turn);
       } else failTurn(chatId, turn, NOT_CONNECTED);
     }

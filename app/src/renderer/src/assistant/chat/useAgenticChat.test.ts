@@ -252,7 +252,10 @@ test('an answer that loses its connection is read from the saved chat, if it was
   hear(chunk('Half', chatId));
   act(tellConnectionLost);
   hear(chunk(' without its middle', chatId), done(chatId));
-  expect(chat.last()?.content).toBe('Half');
+  expect(chat.last()).toMatchObject({
+    content: 'Half',
+    laterSteps: ['The answer is still being written...'],
+  });
   const answered: AssistantChatMessage[] = [
     { role: 'user', content: 'A long prompt' },
     { role: 'assistant', content: 'Half, and the rest' },
@@ -260,7 +263,7 @@ test('an answer that loses its connection is read from the saved chat, if it was
   reloadChat.mockRejectedValueOnce(new Error('Off')).mockResolvedValue(answered);
   await pass(10_000);
   expect(chat.now().isLoading).toBe(false);
-  expect(chat.last()).toMatchObject({ content: 'Half, and the rest', steps: ['Understanding request...'] });
+  expect(chat.last()).toMatchObject({ content: 'Half, and the rest', laterSteps: undefined });
   expect(chat.now().messages.at(-2)?.displayContent).toBe('Explain');
 
   await chat.ask('Lost on its way');

@@ -77,7 +77,12 @@ export const AssistantPanel = () => {
       )}
       <div className="flex min-h-0 flex-1">
         {isHistoryShown && (
-          <div className={cn('flex min-h-0 flex-col', isFullScreen ? 'w-72 shrink-0 border-r' : 'flex-1')}>
+          <div
+            className={cn(
+              'flex min-h-0 flex-col',
+              isFullScreen ? 'w-72 max-w-2/5 shrink-0 border-r' : 'flex-1',
+            )}
+          >
             <ChatList
               variant={isFullScreen ? 'sidebar' : 'panel'}
               currentChatId={chatId}
