@@ -5,9 +5,7 @@ import { MODAL_THEME } from './modalTheme.ts';
 
 /** The kit's controls look like Morvela inside this. */
 export const ControlKit = ({ children }: { children: ReactNode }) => (
-  <ThemeProvider>
-    <ConfigProvider theme={MODAL_THEME}>{children}</ConfigProvider>
-  </ThemeProvider>
+  <ThemeProvider components={MODAL_THEME}>{children}</ThemeProvider>
 );
 
 // Toasts and notices stand outside the page's own tree.

@@ -15,7 +15,7 @@ const MODAL_TOKENS = {
 };
 
 /** Every dialog: header and footer parted from the body by a line, and room for the close control. */
-export const MODAL_THEME: ThemeConfig = {
+export const MODAL_THEME: ThemeConfig['components'] = {
   // The control kit reads these tokens, but its types leave them out.
-  components: { Modal: MODAL_TOKENS as object },
+  Modal: MODAL_TOKENS as object,
 };

@@ -1,4 +1,5 @@
 import dayjs from 'dayjs';
+import { once } from '../app/once.ts';
 import { toISODate } from '../formatters/dates.ts';
 
 type Text = string | null | undefined;
@@ -6,14 +7,16 @@ type Text = string | null | undefined;
 const NOT_RECORDED = '—';
 
 const dayMonth = { day: '2-digit', month: 'short', timeZone: 'UTC' } as const;
-const short = new Intl.DateTimeFormat('en-IN', dayMonth);
-const long = new Intl.DateTimeFormat('en-IN', { ...dayMonth, year: 'numeric' });
+
+// The first formatter of a window takes long to make, and the frame starts without one.
+const short = once(() => new Intl.DateTimeFormat('en-IN', dayMonth));
+const long = once(() => new Intl.DateTimeFormat('en-IN', { ...dayMonth, year: 'numeric' }));
 
 /** A day key is the same day in every time zone. An unreadable one stays as it came. */
-const showDay = (day: Text, format: Intl.DateTimeFormat) => {
+const showDay = (day: Text, format: () => Intl.DateTimeFormat) => {
   if (!day) return NOT_RECORDED;
   const ms = Date.parse(day.slice(0, 10));
-  return Number.isNaN(ms) ? day : format.format(ms);
+  return Number.isNaN(ms) ? day : format().format(ms);
 };
 
 /** Like 05 Mar 2025. */

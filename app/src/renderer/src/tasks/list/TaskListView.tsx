@@ -45,27 +45,42 @@ type Props = {
 const NOTHING: never[] = [];
 const NOTHING_COLLAPSED: ReadonlySet<string> = new Set();
 
-const useColumns = ({
-  sortColumnKey = null,
-  sortOrder = null,
-  sourceFilter = NOTHING,
-  statusFilter = NOTHING,
-  priorityFilter = NOTHING,
-  priorityFilters = NOTHING,
-  dueFilter = NOTHING,
-  dueFilters = NOTHING,
-  clientFilter = NOTHING,
-  clientFilters = NOTHING,
-  assigneeFilter = NOTHING,
-  assigneeFilters = NOTHING,
-  categoryFilter = NOTHING,
-  categoryFilters = NOTHING,
-  hideAssignee = false,
-  onChange,
-}: Props) => {
+/** The columns that the person may see, the same ones for as long as that holds. */
+const useShownColumns = (hideAssignee = false) => {
+  const { canViewFinance } = useRoleCapabilities();
+  return useMemo(
+    () =>
+      TASK_COLUMNS.filter(
+        ({ key }) => (key !== 'chargeable' || canViewFinance) && (key !== 'assignee' || !hideAssignee),
+      ),
+    [canViewFinance, hideAssignee],
+  );
+};
+
+type Columns = ReturnType<typeof useShownColumns>;
+
+const useHeads = (
+  shown: Columns,
+  {
+    sortColumnKey = null,
+    sortOrder = null,
+    sourceFilter = NOTHING,
+    statusFilter = NOTHING,
+    priorityFilter = NOTHING,
+    priorityFilters = NOTHING,
+    dueFilter = NOTHING,
+    dueFilters = NOTHING,
+    clientFilter = NOTHING,
+    clientFilters = NOTHING,
+    assigneeFilter = NOTHING,
+    assigneeFilters = NOTHING,
+    categoryFilter = NOTHING,
+    categoryFilters = NOTHING,
+    onChange,
+  }: Props,
+) => {
   const { t } = useTranslation('widgets');
   const { t: taskText } = useTranslation('taskTriage');
-  const { canViewFinance } = useRoleCapabilities();
   const [taskWidth, setTaskWidth] = useState(TASK_COL_DEFAULT);
   return useMemo(() => {
     const filters: Partial<
@@ -84,14 +99,11 @@ const useColumns = ({
       assignee: { chosen: assigneeFilter, options: assigneeFilters, hasSearch: true },
       status: { chosen: statusFilter, options: STATUS_FILTERS },
     };
-    const shown = TASK_COLUMNS.filter(
-      ({ key }) => (key !== 'chargeable' || canViewFinance) && (key !== 'assignee' || !hideAssignee),
-    );
     const chosen = Object.fromEntries(
       shown.flatMap(({ key }) => (filters[key] ? [[key, filters[key].chosen]] : [])),
     );
     const allLabel = t('taskListView.filters.all', 'All');
-    return shown.map(({ key, header, sorts, width = taskWidth, cell }) => {
+    return shown.map(({ key, header, sorts, width = taskWidth }) => {
       const filter = filters[key];
       const head = columnHead(t(`taskListView.columns.${header}`), {
         sort: sorts
@@ -108,12 +120,12 @@ const useColumns = ({
         },
       });
       const resizing = key === 'task' && { width, onResize: setTaskWidth };
-      return { key, width, cell, head: { ...head, ...resizing } };
+      return { key, width, head: { ...head, ...resizing } };
     });
   }, [
     t,
     taskText,
-    canViewFinance,
+    shown,
     taskWidth,
     sortColumnKey,
     sortOrder,
@@ -129,15 +141,28 @@ const useColumns = ({
     assigneeFilters,
     categoryFilter,
     categoryFilters,
-    hideAssignee,
     onChange,
   ]);
 };
 
+type RowProps = { task: TriageTask; columns: Columns; onTaskClick?: (taskId: string) => void };
+
+/** Drawn again only when its task changes, whatever happens to the head and the other rows. */
+const TaskRow = memo(({ task, columns, onTaskClick }: RowProps) => (
+  <tr onClick={() => onTaskClick?.(task.id)} className="cursor-pointer hover:bg-surface-page">
+    {columns.map(({ key, cell }) => (
+      <td key={key} className="overflow-hidden border-b px-2 py-2 whitespace-nowrap">
+        {cell(task)}
+      </td>
+    ))}
+  </tr>
+));
+
 /** The list as the page gives it, row by row. */
 export const TaskListView = memo((props: Props) => {
   const { tasks, onTaskClick, groupBy = 'none', noDueDateLabel, loading } = props;
-  const columns = useColumns(props);
+  const columns = useShownColumns(props.hideAssignee);
+  const heads = useHeads(columns, props);
   const [collapsed, setCollapsed] = useState({ groupBy, keys: NOTHING_COLLAPSED });
   // Another grouping opens with every group expanded.
   const collapsedKeys = collapsed.groupBy === groupBy ? collapsed.keys : NOTHING_COLLAPSED;
@@ -161,17 +186,17 @@ export const TaskListView = memo((props: Props) => {
       <table
         aria-busy={loading}
         className="w-full table-fixed border-separate border-spacing-0 text-[13px]"
-        style={{ minWidth: columns.reduce((total, column) => total + column.width, 0) }}
+        style={{ minWidth: heads.reduce((total, { width }) => total + width, 0) }}
       >
         <colgroup>
-          {columns.map(({ key, width }, index) => (
+          {heads.map(({ key, width }, index) => (
             // What is left of a wide window goes to the last column, and the others keep their places.
-            <col key={key} style={{ width: index < columns.length - 1 ? width : undefined }} />
+            <col key={key} style={{ width: index < heads.length - 1 ? width : undefined }} />
           ))}
         </colgroup>
         <thead>
           <tr>
-            {columns.map(({ key, head }) => (
+            {heads.map(({ key, head }) => (
               <ResizableTitle key={key} {...head} />
             ))}
           </tr>
@@ -185,17 +210,7 @@ export const TaskListView = memo((props: Props) => {
                 </td>
               </tr>
             ) : (
-              <tr
-                key={row.id}
-                onClick={() => onTaskClick?.(row.id)}
-                className="cursor-pointer hover:bg-surface-page"
-              >
-                {columns.map(({ key, cell }) => (
-                  <td key={key} className="overflow-hidden border-b px-2 py-2 whitespace-nowrap">
-                    {cell(row)}
-                  </td>
-                ))}
-              </tr>
+              <TaskRow key={row.id} task={row} columns={columns} onTaskClick={onTaskClick} />
             ),
           )}
         </tbody>
