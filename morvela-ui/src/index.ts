@@ -23,6 +23,7 @@ export { Input, type InputProps } from './controls/Input.tsx';
 export { InputNumber, type InputNumberProps } from './controls/InputNumber.tsx';
 export { InputPassword, type InputPasswordProps } from './controls/InputPassword.tsx';
 export { InputTextArea, type InputTextAreaProps } from './controls/InputTextArea.tsx';
+export { LateOverlay, type LateOverlayProps } from './controls/LateOverlay.tsx';
 export { Menu, type MenuProps } from './controls/Menu.tsx';
 export { RadioGroup } from './controls/RadioGroup.ts';
 export { RangePicker, type RangePickerProps } from './controls/RangePicker.tsx';

@@ -58,6 +58,8 @@ export function SidebarNav({
                 className="morvela-shell__menu"
                 mode="inline"
                 inlineCollapsed={collapsed}
+                // Only the collapsed rail needs them, and each takes as long to draw as its entry.
+                tooltip={collapsed ? undefined : false}
                 items={buildMenuItems(section.items)}
                 selectedKeys={selectedKey === undefined ? [] : [selectedKey]}
                 // The collapsed rail opens its submenus as pop-ups under the pointer, by itself.

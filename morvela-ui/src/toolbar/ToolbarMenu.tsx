@@ -1,12 +1,6 @@
 import { Popover } from 'antd';
-import {
-  useEffect,
-  useRef,
-  type ComponentRef,
-  type KeyboardEvent,
-  type ReactElement,
-  type ReactNode,
-} from 'react';
+import { useEffect, useRef, type ComponentRef, type KeyboardEvent, type ReactNode } from 'react';
+import { LateOverlay } from '../controls/LateOverlay.tsx';
 
 export type ToolbarMenuProps = {
   open: boolean;
@@ -14,7 +8,7 @@ export type ToolbarMenuProps = {
   /** A column with the role "menu" that holds the items. */
   content: ReactNode;
   /** The trigger. */
-  children: ReactElement;
+  children: ReactNode;
 };
 
 const itemsOf = (menu: HTMLElement) => [...menu.querySelectorAll<HTMLElement>('[role^="menuitem"]')];
@@ -48,22 +42,26 @@ export function ToolbarMenu({ open, onOpenChange, content, children }: ToolbarMe
   };
 
   return (
-    <Popover
-      ref={popover}
-      open={open}
-      onOpenChange={onOpenChange}
-      trigger="click"
-      placement="bottomLeft"
-      arrow={false}
-      destroyOnHidden
-      classNames={{ container: 'min-w-[190px] p-1' }}
-      content={
-        <div ref={enterMenu} role="presentation" onKeyDown={handleKey}>
-          {content}
-        </div>
-      }
-    >
-      {children}
-    </Popover>
+    <LateOverlay open={open} onOpenChange={onOpenChange} trigger={children}>
+      {anchor => (
+        <Popover
+          ref={popover}
+          open={open}
+          onOpenChange={onOpenChange}
+          trigger="click"
+          placement="bottomLeft"
+          arrow={false}
+          destroyOnHidden
+          classNames={{ container: 'min-w-[190px] p-1' }}
+          content={
+            <div ref={enterMenu} role="presentation" onKeyDown={handleKey}>
+              {content}
+            </div>
+          }
+        >
+          {anchor}
+        </Popover>
+      )}
+    </LateOverlay>
   );
 }

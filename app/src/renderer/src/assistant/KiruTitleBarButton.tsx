@@ -1,4 +1,4 @@
-import { cn, Tooltip } from '@morvela/ui';
+import { cn } from '@morvela/ui';
 import { Zap } from 'lucide-react';
 import { useAppDispatch, useAppSelector } from '../app/storeHooks.ts';
 import { closeAssistant, openAssistant } from './assistantSlice.ts';
@@ -10,25 +10,24 @@ export const KiruTitleBarButton = () => {
   const isOpen = useAppSelector(state => state.assistant.open);
   const label = isOpen ? 'Close KIRU' : 'Ask KIRU';
   return (
-    <Tooltip title={label} placement="bottom">
-      <button
-        id={KIRU_TRIGGER_ID}
-        type="button"
-        aria-label={label}
-        aria-expanded={isOpen}
-        aria-controls={isOpen ? KIRU_PANEL_ID : undefined}
-        onClick={() => dispatch(isOpen ? closeAssistant() : openAssistant())}
-        className={cn(
-          'flex h-8 shrink-0 cursor-pointer items-center gap-1.5 rounded-full border px-3 text-[13px] font-medium whitespace-nowrap',
-          'focus-visible:outline-2 focus-visible:outline-offset-2 focus-visible:outline-primary-600',
-          isOpen
-            ? 'border-primary-700 bg-primary-700 text-white ring-2 ring-primary-200'
-            : 'border-primary-200 bg-primary-50 text-primary-700 hover:bg-primary-100',
-        )}
-      >
-        <Zap size={14} className="fill-current" aria-hidden />
-        <span className="max-[901px]:hidden">Ask KIRU</span>
-      </button>
-    </Tooltip>
+    <button
+      id={KIRU_TRIGGER_ID}
+      type="button"
+      data-tip={label}
+      aria-label={label}
+      aria-expanded={isOpen}
+      aria-controls={isOpen ? KIRU_PANEL_ID : undefined}
+      onClick={() => dispatch(isOpen ? closeAssistant() : openAssistant())}
+      className={cn(
+        'flex h-8 shrink-0 cursor-pointer items-center gap-1.5 rounded-full border px-3 text-[13px] font-medium whitespace-nowrap',
+        'focus-visible:outline-2 focus-visible:outline-offset-2 focus-visible:outline-primary-600',
+        isOpen
+          ? 'border-primary-700 bg-primary-700 text-white ring-2 ring-primary-200'
+          : 'border-primary-200 bg-primary-50 text-primary-700 hover:bg-primary-100',
+      )}
+    >
+      <Zap size={14} className="fill-current" aria-hidden />
+      <span className="max-[901px]:hidden">Ask KIRU</span>
+    </button>
   );
 };

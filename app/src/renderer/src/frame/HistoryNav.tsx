@@ -1,6 +1,6 @@
-import { Button, Tooltip } from '@morvela/ui';
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
+import { TitleBarButton } from './TitleBarButton.tsx';
 import { useHistoryNavigation } from './useHistoryNavigation.ts';
 
 export const HistoryNav = ({ className = '' }: { className?: string }) => {
@@ -25,19 +25,9 @@ export const HistoryNav = ({ className = '' }: { className?: string }) => {
   return (
     <fieldset aria-label={t('actions.historyControls')} className={`app-history ${className}`}>
       {steps.map(({ label, hint, isOpen, go, Icon }) => (
-        // A disabled button tells nobody that the pointer is over it; what stands around it does.
-        <Tooltip key={label} title={hint} placement="bottom">
-          <span>
-            <Button
-              variant="text"
-              size="small"
-              aria-label={label}
-              disabled={!isOpen}
-              onClick={go}
-              icon={<Icon size={16} />}
-            />
-          </span>
-        </Tooltip>
+        <TitleBarButton key={label} label={label} tip={hint} disabled={!isOpen} onClick={go}>
+          <Icon size={16} />
+        </TitleBarButton>
       ))}
     </fieldset>
   );

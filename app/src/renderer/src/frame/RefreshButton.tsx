@@ -1,7 +1,7 @@
-import { Button, Tooltip } from '@morvela/ui';
 import { RefreshCw } from 'lucide-react';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { TitleBarButton } from './TitleBarButton.tsx';
 import { useGlobalRefresh } from './useGlobalRefresh.ts';
 
 export const RefreshButton = () => {
@@ -19,15 +19,13 @@ export const RefreshButton = () => {
   }, [refresh]);
 
   return (
-    <Tooltip title={t('actions.refreshHint')} placement="bottom">
-      <Button
-        variant="text"
-        size="small"
-        aria-label={t('actions.refresh')}
-        disabled={isRefreshing}
-        onClick={() => void refresh()}
-        icon={<RefreshCw size={16} className={isRefreshing ? 'animate-spin' : undefined} />}
-      />
-    </Tooltip>
+    <TitleBarButton
+      label={t('actions.refresh')}
+      tip={t('actions.refreshHint')}
+      disabled={isRefreshing}
+      onClick={() => void refresh()}
+    >
+      <RefreshCw size={16} className={isRefreshing ? 'animate-spin' : undefined} />
+    </TitleBarButton>
   );
 };

@@ -1,9 +1,10 @@
-import { Button, Tooltip } from '@morvela/ui';
 import { PanelLeftClose, PanelLeftOpen } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { IS_MAC } from '../app/platform.ts';
+import { TipArea } from '../widgets/TipArea.tsx';
 import { HistoryNav } from './HistoryNav.tsx';
+import { TitleBarButton } from './TitleBarButton.tsx';
 import '../app/windowDrag.css';
 
 type Props = { sidebarCollapsed: boolean; onToggleSidebar: () => void; actions?: ReactNode };
@@ -15,21 +16,17 @@ export const TitleBar = ({ sidebarCollapsed, onToggleSidebar, actions }: Props) 
   const PanelIcon = sidebarCollapsed ? PanelLeftOpen : PanelLeftClose;
   return (
     <header className="app-titlebar window-drag" data-platform={IS_MAC ? 'mac' : 'other'}>
-      <div className="app-titlebar__start">
-        {IS_MAC && <span className="app-titlebar__divider" />}
-        <HistoryNav />
-        <span className="app-titlebar__divider" />
-        <Tooltip title={toggleLabel} placement="bottom">
-          <Button
-            variant="text"
-            size="small"
-            aria-label={toggleLabel}
-            onClick={onToggleSidebar}
-            icon={<PanelIcon size={16} />}
-          />
-        </Tooltip>
-      </div>
-      {actions && <div className="app-titlebar__actions">{actions}</div>}
+      <TipArea placement="bottom" className="contents">
+        <div className="app-titlebar__start">
+          {IS_MAC && <span className="app-titlebar__divider" />}
+          <HistoryNav />
+          <span className="app-titlebar__divider" />
+          <TitleBarButton label={toggleLabel} onClick={onToggleSidebar}>
+            <PanelIcon size={16} />
+          </TitleBarButton>
+        </div>
+        {actions && <div className="app-titlebar__actions">{actions}</div>}
+      </TipArea>
     </header>
   );
 };

@@ -1,8 +1,9 @@
-import { Button, Popover, Tooltip } from '@morvela/ui';
+import { LateOverlay, Popover } from '@morvela/ui';
 import { Bell } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BELOW_TITLE_BAR } from '../frame/belowTitleBar.ts';
+import { TitleBarButton } from '../frame/TitleBarButton.tsx';
 import { NotificationPanel } from './NotificationPanel.tsx';
 import { useGetUnreadNotificationCountQuery } from './notificationsApi.ts';
 import { useAppBadge } from './useAppBadge.ts';
@@ -26,39 +27,42 @@ export const NotificationBell = () => {
     else bell.current?.querySelector('button')?.focus();
   };
 
+  const button = (
+    <span ref={bell} className="relative inline-flex">
+      <TitleBarButton
+        label={unread > 0 ? t('notifications.unreadBadge', { count: unread }) : t('actions.notifications')}
+        tip={isOpen ? '' : t('actions.notifications')}
+        aria-expanded={isOpen}
+      >
+        <Bell size={16} />
+      </TitleBarButton>
+      {unread > 0 && (
+        <span
+          aria-hidden
+          className="pointer-events-none absolute -top-0.5 left-3.5 min-w-4 rounded-full bg-danger-500 px-1 text-center text-xxs font-semibold text-white"
+        >
+          {unread > BADGE_MAX ? `${BADGE_MAX}+` : unread}
+        </span>
+      )}
+    </span>
+  );
   return (
-    <Popover
-      trigger="click"
-      placement="bottomRight"
-      align={BELOW_TITLE_BAR}
-      arrow={false}
-      open={isOpen}
-      onOpenChange={show}
-      destroyOnHidden
-      styles={{ container: { padding: 0 } }}
-      content={<NotificationPanel key={openings} unread={unread} onClose={() => show(false)} />}
-    >
-      <span ref={bell} className="relative inline-flex">
-        <Tooltip title={isOpen ? '' : t('actions.notifications')} placement="bottom">
-          <Button
-            variant="text"
-            size="small"
-            aria-label={
-              unread > 0 ? t('notifications.unreadBadge', { count: unread }) : t('actions.notifications')
-            }
-            aria-expanded={isOpen}
-            icon={<Bell size={16} />}
-          />
-        </Tooltip>
-        {unread > 0 && (
-          <span
-            aria-hidden
-            className="pointer-events-none absolute -top-0.5 left-3.5 min-w-4 rounded-full bg-danger-500 px-1 text-center text-xxs font-semibold text-white"
-          >
-            {unread > BADGE_MAX ? `${BADGE_MAX}+` : unread}
-          </span>
-        )}
-      </span>
-    </Popover>
+    <LateOverlay open={isOpen} onOpenChange={show} trigger={button}>
+      {anchor => (
+        <Popover
+          trigger="click"
+          placement="bottomRight"
+          align={BELOW_TITLE_BAR}
+          arrow={false}
+          open={isOpen}
+          onOpenChange={show}
+          destroyOnHidden
+          styles={{ container: { padding: 0 } }}
+          content={<NotificationPanel key={openings} unread={unread} onClose={() => show(false)} />}
+        >
+          {anchor}
+        </Popover>
+      )}
+    </LateOverlay>
   );
 };

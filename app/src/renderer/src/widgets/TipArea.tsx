@@ -1,7 +1,7 @@
 import { Tooltip } from '@morvela/ui';
 import { type ComponentProps, type SyntheticEvent, useEffect, useRef, useState } from 'react';
 
-type Props = ComponentProps<'div'> & { delayMs?: number };
+type Props = ComponentProps<'div'> & Pick<ComponentProps<typeof Tooltip>, 'placement'> & { delayMs?: number };
 
 const sourceOf = ({ target }: SyntheticEvent) => (target as Element).closest<HTMLElement>('[data-tip]');
 
@@ -9,7 +9,7 @@ const sourceOf = ({ target }: SyntheticEvent) => (target as Element).closest<HTM
  * Shows the `data-tip` of whatever in it is pointed at or reached by keyboard. One tooltip serves a list of any
  * length; one for each row would take longer to draw than the rows.
  */
-export const TipArea = ({ delayMs = 100, children, ...rest }: Props) => {
+export const TipArea = ({ placement = 'topLeft', delayMs = 100, children, ...rest }: Props) => {
   const [tip, setTip] = useState<{ text: string; box: DOMRect }>();
   const source = useRef<Element>(null);
   const wait = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -41,7 +41,7 @@ export const TipArea = ({ delayMs = 100, children, ...rest }: Props) => {
     >
       {children}
       {tip && (
-        <Tooltip open title={tip.text} placement="topLeft" styles={{ root: { maxWidth: 400 } }}>
+        <Tooltip open title={tip.text} placement={placement} styles={{ root: { maxWidth: 400 } }}>
           <span
             className="pointer-events-none fixed"
             style={{ left: tip.box.x, top: tip.box.y, width: tip.box.width, height: tip.box.height }}

@@ -1,9 +1,10 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
-import { Button, SearchBar, Tooltip, ViewToggle } from '@morvela/ui';
+import { Button, SearchBar, ViewToggle } from '@morvela/ui';
 import { Calendar, Columns3, List, Plus, RefreshCw } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import type { TaskListFilters } from '../../app/tableFiltersSlice.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
+import { TipArea } from '../../widgets/TipArea.tsx';
 import { GroupByMenu } from '../filters/GroupByMenu.tsx';
 import { SourceFilterMenu } from '../filters/SourceFilterMenu.tsx';
 import type { TaskView } from '../filters/taskFilters.ts';
@@ -39,7 +40,7 @@ export const TaskToolbar = ({ view, onViewChange, filters, onSearch, onFilter, o
     label: <span className="@max-4xl:sr-only">{labels[key]}</span>,
   }));
   return (
-    <div className="@container flex flex-wrap items-center gap-2">
+    <TipArea placement="top" className="@container flex flex-wrap items-center gap-2">
       <ViewToggle options={views} value={view} onChange={onViewChange} />
       <span className="mx-1 h-5 w-px bg-border-default @max-4xl:hidden" />
       <SourceFilterMenu
@@ -55,7 +56,7 @@ export const TaskToolbar = ({ view, onViewChange, filters, onSearch, onFilter, o
       />
       {mayCreate && (
         <>
-          <Tooltip title="Sync Calendar">
+          <span data-tip="Sync Calendar">
             <Button
               aria-label="Sync Calendar"
               className="h-9 w-9"
@@ -63,12 +64,12 @@ export const TaskToolbar = ({ view, onViewChange, filters, onSearch, onFilter, o
               disabled={isSyncing}
               onClick={() => void handleSyncCalendar()}
             />
-          </Tooltip>
+          </span>
           <Button variant="primary" className="h-9" icon={<Plus size={15} />} onClick={onCreate}>
             {t('triage.newTask')}
           </Button>
         </>
       )}
-    </div>
+    </TipArea>
   );
 };
