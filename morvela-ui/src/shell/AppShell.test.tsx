@@ -38,7 +38,7 @@ const title = () => screen.getByRole('banner').textContent;
 
 test('the path selects its entry, opens its group and names the page', () => {
   const { rerender } = render(shellAt('/inbox'));
-  expect(entry('Inbox').className).toContain('selected');
+  expect(entry('Inbox').getAttribute('aria-current')).toBe('page');
   expect(title()).toBe('Inbox');
   expect(entry('Clients').getAttribute('aria-expanded')).toBe('false');
 
@@ -67,4 +67,15 @@ test('a collapsible section closes and opens', async () => {
   expect(screen.queryByRole('menuitem', { name: 'Help' })).toBeNull();
   await userEvent.click(toggle);
   expect(entry('Help')).toBeDefined();
+});
+
+test('a group opens at a click, and the arrow keys lead into it', async () => {
+  goTo.mockClear();
+  render(shellAt('/inbox'));
+  await userEvent.click(entry('Clients'));
+  expect(goTo).not.toHaveBeenCalled();
+  await userEvent.keyboard('{ArrowDown}{Enter}');
+  expect(goTo.mock.lastCall?.[0]).toBe('/clients/portals');
+  await userEvent.click(entry('Clients'));
+  expect(screen.queryByRole('menuitem', { name: 'Portals' })).toBeNull();
 });

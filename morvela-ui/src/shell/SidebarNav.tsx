@@ -1,8 +1,10 @@
 import { Menu } from 'antd';
 import ChevronDown from 'lucide-react/icons/chevron-down';
-import { useState } from 'react';
+import { type KeyboardEvent, useState } from 'react';
+import { walkItems } from '../controls/walkItems.ts';
 import { buildMenuItems } from './buildMenuItems.tsx';
 import { buildItemMap, type NavItem, type NavSection } from './navItems.ts';
+import { SidebarMenu } from './SidebarMenu.tsx';
 
 export type SidebarNavProps = {
   navSections: NavSection[];
@@ -14,6 +16,9 @@ export type SidebarNavProps = {
 };
 
 const startsOpen = (section: NavSection) => section.defaultOpen ?? true;
+
+const walk = (event: KeyboardEvent<HTMLElement>) =>
+  walkItems(event, [...event.currentTarget.querySelectorAll<HTMLElement>('button:not([disabled])')]);
 
 export function SidebarNav({
   navSections,
@@ -53,19 +58,28 @@ export function SidebarNav({
             {hasHeading && !isCollapsible && (
               <div className="morvela-shell__nav-section-label">{section.label}</div>
             )}
-            {isOpen && (
+            {collapsed ? (
+              // It names its entries and opens their submenus as pop-ups under the pointer.
               <Menu
                 className="morvela-shell__menu"
                 mode="inline"
-                inlineCollapsed={collapsed}
-                // Only the collapsed rail needs them, and each takes as long to draw as its entry.
-                tooltip={collapsed ? undefined : false}
+                inlineCollapsed
                 items={buildMenuItems(section.items)}
                 selectedKeys={selectedKey === undefined ? [] : [selectedKey]}
-                // The collapsed rail opens its submenus as pop-ups under the pointer, by itself.
-                {...(!collapsed && { openKeys, onOpenChange })}
                 onClick={({ key }) => openItem(key)}
               />
+            ) : (
+              isOpen && (
+                <div role="presentation" onKeyDown={walk}>
+                  <SidebarMenu
+                    items={section.items}
+                    selectedKey={selectedKey}
+                    openKeys={openKeys}
+                    onOpenChange={onOpenChange}
+                    onChoose={openItem}
+                  />
+                </div>
+              )
             )}
           </section>
         );

@@ -9,17 +9,19 @@ export const renderNavBadge = (badge: ReactNode): ReactNode => {
   return <span className="morvela-shell__menu-item-badge">{badge}</span>;
 };
 
+export const NavItemCopy = ({ label, badge }: Pick<NavItem, 'label' | 'badge'>) => (
+  <span className="morvela-shell__menu-item-copy">
+    <span className="morvela-shell__menu-item-label">{label}</span>
+    {renderNavBadge(badge)}
+  </span>
+);
+
 /** The control kit's menu entries for the navigation records. */
 export const buildMenuItems = (items: NavItem[]): NonNullable<MenuProps['items']> =>
   items.map(item => ({
     key: item.key,
     icon: item.icon,
     disabled: item.disabled,
-    label: (
-      <span className="morvela-shell__menu-item-copy">
-        <span className="morvela-shell__menu-item-label">{item.label}</span>
-        {renderNavBadge(item.badge)}
-      </span>
-    ),
+    label: <NavItemCopy label={item.label} badge={item.badge} />,
     ...(item.children?.length ? { children: buildMenuItems(item.children) } : {}),
   }));

@@ -1,6 +1,7 @@
 import { Popover } from 'antd';
 import { useEffect, useRef, type ComponentRef, type KeyboardEvent, type ReactNode } from 'react';
 import { LateOverlay } from '../controls/LateOverlay.tsx';
+import { walkItems } from '../controls/walkItems.ts';
 
 export type ToolbarMenuProps = {
   open: boolean;
@@ -32,13 +33,8 @@ export function ToolbarMenu({ open, onOpenChange, content, children }: ToolbarMe
   }, [open]);
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
-    const items = itemsOf(event.currentTarget);
-    const current = items.indexOf(document.activeElement as HTMLElement);
-    const next = { ArrowDown: current + 1, ArrowUp: current - 1, Home: 0, End: -1 }[event.key];
     if (event.key === 'Escape' || event.key === 'Tab') onOpenChange(false);
-    if (next === undefined) return;
-    event.preventDefault();
-    items.at(next % items.length)?.focus();
+    walkItems(event, itemsOf(event.currentTarget));
   };
 
   return (
