@@ -1,4 +1,5 @@
 import { type ComponentType, type ReactElement, useEffect, useState } from 'react';
+import { flushSync } from 'react-dom';
 import { createRoutesFromChildren, matchRoutes, useLocation } from 'react-router';
 import { isSomeoneRemembered } from '../session/identityProvider.ts';
 import { ConfirmDialog } from './ConfirmDialogHost.tsx';
@@ -47,7 +48,8 @@ export const usePreloading = (): boolean => {
   const isSettled = useAppSelector(state => state.auth.status !== 'loading');
   const [isReady, setIsReady] = useState(false);
 
-  useEffect(() => void firstScreen.then(() => setIsReady(true)), []);
+  // Drawn at once, the screen asks its questions before the browser paints the frame, not after.
+  useEffect(() => void firstScreen.then(() => flushSync(() => setIsReady(true))), []);
 
   useEffect(() => {
     if (!isSettled || !isReady) return undefined;
