@@ -8,10 +8,22 @@ const FIRST_SCREENS = [
   { name: 'tasks', files: /[\\/]TaskTriagePage\.tsx$/ },
 ];
 
+/** Parts that signing in and the frame share. The frame would otherwise wait for the forms that people sign in with. */
+const SHARED_PARTS = [
+  /[\\/]node_modules[\\/](?:react-i18next|lucide-react)[\\/]/,
+  /[\\/](?:EnvBadge\.tsx|morvela(?:Icon|Logo)\.svg|windowDrag\.css)$/,
+];
+
 export const screenFiles = {
   groups: [
     // What every screen needs stays with the page itself.
-    { name: 'start', tags: ['$initial' as const], priority: FIRST_SCREENS.length + 1 },
+    { name: 'start', tags: ['$initial' as const], priority: FIRST_SCREENS.length + 2 },
+    {
+      name: 'shared',
+      test: (file: string) => SHARED_PARTS.some(part => part.test(file)),
+      minShareCount: 2,
+      priority: FIRST_SCREENS.length + 1,
+    },
     ...FIRST_SCREENS.map(({ name, files }, index) => ({
       name,
       test: files,

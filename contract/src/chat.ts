@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import type { HuddleHistoryItem } from './huddles.ts';
+import { MESSAGES_PAGE_SIZE, THREADS_PAGE_SIZE } from './pageSizes.ts';
 import { optionalText, pageQuery } from './query.ts';
 
 /** A text of one person to another. Sent as a realtime frame too. */
@@ -33,9 +34,6 @@ export type ChatThread = {
   updatedAt: string;
   unreadCount?: number;
 };
-
-export const THREADS_PAGE_SIZE = 10;
-export const MESSAGES_PAGE_SIZE = 20;
 
 export type PresenceStatus = 'online' | 'away' | 'in_huddle' | 'offline' | 'unknown';
 export type Presence = { userId: string; status: PresenceStatus; huddleSince?: string };

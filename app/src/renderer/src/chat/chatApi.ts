@@ -1,12 +1,6 @@
-import {
-  type ChatMessage,
-  type ChatThread,
-  MESSAGES_PAGE_SIZE,
-  type Presence,
-  type PresenceBody,
-  THREADS_PAGE_SIZE,
-} from '@morvela/contract/chat';
+import type { ChatMessage, ChatThread, Presence, PresenceBody } from '@morvela/contract/chat';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
+import { MESSAGES_PAGE_SIZE, THREADS_PAGE_SIZE } from '@morvela/contract/pageSizes';
 import type { FetchArgs } from '@reduxjs/toolkit/query';
 import { baseApi, dataOf, path } from '../app/baseApi.ts';
 

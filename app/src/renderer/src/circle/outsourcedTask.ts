@@ -2,20 +2,20 @@ import type { CircleFee } from '@morvela/contract/circle';
 import type { CircleTaskLink } from '@morvela/contract/tasks';
 import { path } from '../app/baseApi.ts';
 import { NAV_PATHS } from '../app/navPaths.ts';
+import { once } from '../app/once.ts';
 
-const wholeRupees = new Intl.NumberFormat('en-IN', {
-  style: 'currency',
-  currency: 'INR',
-  maximumFractionDigits: 0,
-});
+// Made when the first fee is shown: a window's first formatter takes as long as several rows of a list.
+const wholeRupees = once(
+  () => new Intl.NumberFormat('en-IN', { style: 'currency', currency: 'INR', maximumFractionDigits: 0 }),
+);
 
 const FEE_BASIS_SUFFIX = { PLUS_GST: '+ GST', INCLUSIVE: 'incl. GST' } as const;
 
 /** Like "₹5,000 agreed + GST". */
 export const feeText = ({ mode, amount, agreed, basis = 'PLUS_GST' }: CircleFee): string => {
   const suffix = FEE_BASIS_SUFFIX[basis];
-  if (agreed != null) return `${wholeRupees.format(agreed)} agreed ${suffix}`;
-  if (mode === 'FIXED' && amount != null) return `${wholeRupees.format(amount)} fixed fee ${suffix}`;
+  if (agreed != null) return `${wholeRupees().format(agreed)} agreed ${suffix}`;
+  if (mode === 'FIXED' && amount != null) return `${wholeRupees().format(amount)} fixed fee ${suffix}`;
   return 'Open to quotes';
 };
 

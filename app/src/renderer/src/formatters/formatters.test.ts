@@ -56,6 +56,8 @@ test('a day without a time is that day everywhere', () => {
 
 test.each([
   [formatCurrency, 1234567, '₹12,34,567'],
+  [formatCurrency, -123456789, '₹-12,34,56,789'],
+  [formatCurrency, 999, '₹999'],
   [formatCurrency, 2.5, '₹2.5'],
   [formatCurrency, 0.12345, '₹0.123'],
   [formatInvoiceAmount, 1234.5, '₹1,234.50'],

@@ -1,12 +1,23 @@
+import { once } from '../app/once.ts';
+
 // An amount that rounds to nothing carries no minus.
 const indianNumber = (decimals: Intl.NumberFormatOptions) =>
-  new Intl.NumberFormat('en-IN', { ...decimals, signDisplay: 'negative' });
+  once(() => new Intl.NumberFormat('en-IN', { ...decimals, signDisplay: 'negative' }));
 
 const upToThreeDecimals = indianNumber({ maximumFractionDigits: 3 });
 const twoDecimals = indianNumber({ minimumFractionDigits: 2, maximumFractionDigits: 2 });
 
+/** Between lakhs, crores and so on stand two digits, before the last comma three. */
+const LEADING_GROUPS = /\B(?=(?:\d\d)*\d{3}$)/g;
+
+// The browser's first formatter takes as long as several rows of a list, and most fees are whole rupees.
+const grouped = (rupees: number) =>
+  Number.isSafeInteger(rupees)
+    ? String(rupees).replace(LEADING_GROUPS, ',')
+    : upToThreeDecimals().format(rupees);
+
 /** Fees, penalties and billing figures: ₹12,34,567 or ₹2.5. */
-export const formatCurrency = (rupees: number) => `₹${upToThreeDecimals.format(rupees)}`;
+export const formatCurrency = (rupees: number) => `₹${grouped(rupees)}`;
 
 /** Invoices and bills: ₹1,234.50. */
-export const formatInvoiceAmount = (rupees: number) => `₹${twoDecimals.format(rupees)}`;
+export const formatInvoiceAmount = (rupees: number) => `₹${twoDecimals().format(rupees)}`;

@@ -1,4 +1,4 @@
-import { TASK_SOURCES, type TaskSortField, type TaskSource, type TaskStatus } from '@morvela/contract/tasks';
+import type { TaskSortField, TaskSource, TaskStatus } from '@morvela/contract/tasks';
 import type { TaskGroupBy, TaskListFilters } from '../../app/tableFiltersSlice.ts';
 import type { FilterOption } from '../../widgets/allFilter.ts';
 import { TASK_SOURCE_LABELS } from '../taskSources.ts';
@@ -70,10 +70,12 @@ export const toggleSourceGroup = (group: SourceGroup, chosen: readonly TaskSourc
   return [...chosen, ...group.sources.filter(source => !chosen.includes(source))];
 };
 
-export const SOURCE_FILTERS: FilterOption[] = TASK_SOURCES.map(source => ({
-  text: TASK_SOURCE_LABELS[source],
-  value: source,
-}));
+export const SOURCE_FILTERS: FilterOption[] = (Object.keys(TASK_SOURCE_LABELS) as TaskSource[]).map(
+  source => ({
+    text: TASK_SOURCE_LABELS[source],
+    value: source,
+  }),
+);
 
 const FILTERED_STATUSES: TaskStatus[] = ['PENDING', 'IN_PROGRESS', 'REVIEW', 'COMPLETED', 'CLOSED'];
 
