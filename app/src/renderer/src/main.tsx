@@ -10,6 +10,7 @@ import { AppProviders } from './app/AppProviders.tsx';
 import { markPlatform } from './app/platform.ts';
 import { installSubstituteBridge } from './app/substituteBridge.ts';
 import { captureError, initRendererSentry } from './errorReports/rendererSentry.ts';
+import { getFirebaseAuth } from './session/identityProvider.ts';
 import { startUnsavedInputTracking } from './updates/unsavedInputTracking.ts';
 import { startUpdateCallGuard } from './updates/updateCallGuard.ts';
 
@@ -23,6 +24,13 @@ startUnsavedInputTracking();
 const report = (error: unknown, { componentStack }: ErrorInfo) =>
   void captureError(error, { componentStack });
 
+/** It can look for its signed-in person meanwhile. Whatever is wrong with it shows when the session is restored. */
+const startIdentity = () => {
+  try {
+    getFirebaseAuth();
+  } catch {}
+};
+
 const root = createRoot(document.getElementById('root')!, {
   onUncaughtError: (error, info) => {
     report(error, info);
@@ -32,6 +40,7 @@ const root = createRoot(document.getElementById('root')!, {
   onRecoverableError: report,
 });
 
+startIdentity();
 root.render(
   <AppErrorBoundary>
     <AppProviders>

@@ -1,8 +1,14 @@
 import { type ComponentType, lazy, useState } from 'react';
+import type { AuthUser } from '../session/authSlice.ts';
+import type { AppDispatch } from './store.ts';
 
-type Load<Props> = () => Promise<ComponentType<Props>>;
+/** Asks the backend for what a screen shows first, before the screen is drawn. */
+export type AskAhead = (user: AuthUser) => (dispatch: AppDispatch) => Promise<unknown>;
 
-/** Only a new page helps: once its code could not be fetched, a view never asks again. */
+type View<Props> = ComponentType<Props> & { askAhead?: AskAhead };
+type Load<Props> = () => Promise<View<Props>>;
+
+/** Only a new page helps: for as long as one lives, the browser remembers which code it could not fetch. */
 export class ScreenNotLoaded extends Error {
   override name = 'ScreenNotLoaded';
 }
@@ -12,7 +18,7 @@ export class ScreenNotLoaded extends Error {
  * once: a loading state would stay for a third of a second, however short the wait.
  */
 export const screen = <Props extends object>(load: Load<Props>) => {
-  let loaded: ComponentType<Props> | undefined;
+  let loaded: View<Props> | undefined;
   const preload = async () => {
     loaded = await load().catch((cause: unknown) => {
       throw new ScreenNotLoaded('The code of a screen could not be loaded', { cause });

@@ -1,11 +1,13 @@
-import { type ComponentType, type ReactElement, useEffect, useState } from 'react';
+import { type ComponentType, type ReactElement, useEffect, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoutesFromChildren, matchRoutes, useLocation } from 'react-router';
+import { useFirmGate } from '../session/firmGate.ts';
 import { isSomeoneRemembered } from '../session/identityProvider.ts';
 import { ConfirmDialog } from './ConfirmDialogHost.tsx';
 import { NAV_PATHS } from './navPaths.ts';
 import { ROUTES } from './routes.tsx';
-import { useAppSelector } from './storeHooks.ts';
+import type { AskAhead } from './screen.tsx';
+import { useAppDispatch, useAppSelector } from './storeHooks.ts';
 import { loadToastSurface } from './toasts.ts';
 import { whenIdle } from './whenIdle.ts';
 
@@ -21,18 +23,19 @@ const LIKELY_NEXT: Record<string, string> = {
   [NAV_PATHS.forum]: `${NAV_PATHS.forumQuestion}/any`,
 };
 
-type MaybePreloadable = ComponentType & { preload?: () => Promise<unknown> };
+type MaybePreloadable = ComponentType & { preload?: () => Promise<{ default: { askAhead?: AskAhead } }> };
 
 const routes = createRoutesFromChildren(ROUTES);
 
-/** Fetches the code of the screen at a path, and of what is drawn around it. */
+/** Fetches the code of the screen at a path, and of what is drawn around it. Answers how to ask for its data. */
 const preloadScreen = async (path: string) => {
   const elements = matchRoutes(routes, path)?.map(({ route }) => route.element as ReactElement) ?? [];
-  await Promise.all(elements.map(async ({ type }) => (type as MaybePreloadable).preload?.()));
+  const views = await Promise.all(elements.map(async ({ type }) => (type as MaybePreloadable).preload?.()));
+  return views.flatMap(view => view?.default.askAhead ?? []);
 };
 
 // What could not be fetched is reported when it is to be drawn.
-const ignoreFailure = () => {};
+const ignoreFailure = () => [];
 
 const firstPath = () => {
   if (!isSomeoneRemembered()) return '/login';
@@ -42,14 +45,32 @@ const firstPath = () => {
 
 const firstScreen = preloadScreen(firstPath()).catch(ignoreFailure);
 
-/** Fetches code before it is needed. Answers whether the first screen can be drawn. */
+/** So long may the first picture wait for its data: to draw it without, and then again, takes longer. */
+const LONGEST_WAIT_MS = 100;
+
+const passed = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
+
+/** Fetches code and data before they are needed. Answers whether the first screen can be drawn. */
 export const usePreloading = (): boolean => {
   const { pathname } = useLocation();
+  const dispatch = useAppDispatch();
   const isSettled = useAppSelector(state => state.auth.status !== 'loading');
+  const user = useAppSelector(state => state.auth.user);
+  const { passwordChange, kyc } = useFirmGate();
+  const isInside = user !== null && !passwordChange && !kyc;
   const [isReady, setIsReady] = useState(false);
 
-  // Drawn at once, the screen asks its questions before the browser paints the frame, not after.
-  useEffect(() => void firstScreen.then(() => flushSync(() => setIsReady(true))), []);
+  // Before the next paint, which would take its time.
+  useLayoutEffect(() => {
+    if (!isSettled || isReady) return;
+    void firstScreen
+      .then(questions => {
+        const answers = isInside ? questions.map(ask => dispatch(ask(user))) : [];
+        return Promise.race([Promise.allSettled(answers), passed(LONGEST_WAIT_MS)]);
+      })
+      // Drawn at once, the screen asks its further questions before the browser paints the frame, not after.
+      .then(() => flushSync(() => setIsReady(true)));
+  }, [dispatch, isSettled, isReady, isInside, user]);
 
   useEffect(() => {
     if (!isSettled || !isReady) return undefined;

@@ -5,10 +5,11 @@ import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { isSafeHttpUrl } from '../app/isSafeHttpUrl.ts';
 import { NAV_PATHS } from '../app/navPaths.ts';
+import type { AskAhead } from '../app/screen.tsx';
 import { useAppSelector } from '../app/storeHooks.ts';
-import { useGetDashboardNotificationsInfiniteQuery } from '../firm/firmsApi.ts';
+import { firmsApi, useGetDashboardNotificationsInfiniteQuery } from '../firm/firmsApi.ts';
 import { CheckInPrompt } from '../hrms/CheckInPrompt.tsx';
-import { usePermissions } from '../permissions/usePermissions.ts';
+import { mayAny, usePermissions } from '../permissions/usePermissions.ts';
 import { taskPath } from '../tasks/taskPath.ts';
 import { MetricGrid } from '../widgets/MetricGrid.tsx';
 import { HrmsReportSummary } from './attendance/HrmsReportSummary.tsx';
@@ -131,3 +132,9 @@ export const DashboardPage = () => {
     </div>
   );
 };
+
+const askForFigures: AskAhead = user => async dispatch => {
+  if (!mayAny(user, [PERMISSIONS.DASHBOARD_VIEW])) return;
+  await dispatch(firmsApi.endpoints.getDashboardStats.initiate(undefined, { subscribe: false }));
+};
+DashboardPage.askAhead = askForFigures;

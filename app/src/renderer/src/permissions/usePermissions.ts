@@ -11,6 +11,10 @@ const NOTHING: readonly string[] = [];
 const effectivePermissions = (user: AuthUser | null): readonly string[] =>
   user?.isSuperAdmin ? EVERYTHING : (user?.roles[0]?.permissions ?? NOTHING);
 
+/** For code outside the views. */
+export const mayAny = (user: AuthUser, keys: readonly string[]) =>
+  keys.some(key => hasPermission(effectivePermissions(user), key));
+
 /** What the signed-in person may do. The answer keeps its identity until their rights change. */
 export const usePermissions = () => {
   const permissions = useAppSelector(state => effectivePermissions(state.auth.user), shallowEqual);

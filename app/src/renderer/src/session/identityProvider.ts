@@ -1,4 +1,4 @@
-import { getApps, initializeApp } from 'firebase/app';
+import { _addOrOverwriteComponent, type FirebaseApp, getApps, initializeApp } from 'firebase/app';
 import {
   type Auth,
   browserLocalPersistence,
@@ -25,12 +25,30 @@ const connect = () => {
   const { localServiceUrl, ...config } = screenSettings.identity;
   const missing = REQUIRED_SETTINGS.filter(name => !config[name]);
   if (missing.length > 0) throw new Error(`Missing Firebase config: ${missing.join(', ')}`);
-  const connected = initializeAuth(getApps()[0] ?? initializeApp(config), {
+  const app = getApps()[0] ?? initializeApp(config);
+  keepNoUsageStatistics(app);
+  const connected = initializeAuth(app, {
     persistence: browserLocalPersistence,
   });
   if (localServiceUrl) connectAuthEmulator(connected, localServiceUrl, { disableWarnings: true });
   return connected;
 };
+
+declare module 'firebase/app' {
+  /** The provider's own packages use it; its types leave it out. */
+  export function _addOrOverwriteComponent(app: FirebaseApp, component: object): void;
+}
+
+/** Else the provider notes each day of use in a database of its own, and its first request waits until that is open. */
+const keepNoUsageStatistics = (app: FirebaseApp) =>
+  _addOrOverwriteComponent(app, {
+    name: 'heartbeat',
+    type: 'PRIVATE',
+    instantiationMode: 'LAZY',
+    multipleInstances: false,
+    serviceProps: {},
+    instanceFactory: () => ({ triggerHeartbeat: async () => {}, getHeartbeatsHeader: async () => '' }),
+  });
 
 /** A guess that takes no time: whether the provider will find a signed-in user once it has started. */
 export const isSomeoneRemembered = () => {

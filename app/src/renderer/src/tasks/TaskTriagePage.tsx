@@ -3,6 +3,7 @@ import { Suspense, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { screen } from '../app/screen.tsx';
 import { whenIdle } from '../app/whenIdle.ts';
+import { askForFirstTasks } from './askForFirstTasks.ts';
 import { TaskFilterChips } from './filters/TaskFilterChips.tsx';
 import { isFiltering, type TaskTab } from './filters/taskFilters.ts';
 import { useFilterChoices } from './filters/useFilterChoices.ts';
@@ -65,3 +66,5 @@ export const TaskTriagePage = () => {
     </div>
   );
 };
+
+TaskTriagePage.askAhead = askForFirstTasks;

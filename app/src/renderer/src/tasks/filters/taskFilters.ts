@@ -1,3 +1,4 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
 import type { TaskSortField, TaskSource, TaskStatus } from '@morvela/contract/tasks';
 import type { TaskGroupBy, TaskListFilters } from '../../app/tableFiltersSlice.ts';
 import type { FilterOption } from '../../widgets/allFilter.ts';
@@ -6,6 +7,11 @@ import { mapBackendStatus, TASK_STATUS } from '../taskStatus.ts';
 
 export type TaskView = 'list' | 'kanban' | 'calendar';
 export type TaskTab = 'my-work' | 'all' | 'closed';
+
+/** Any of these rights shows the whole firm's tasks. */
+export const SEES_ALL_TASKS = [PERMISSIONS.TASKS_VIEW_ALL, PERMISSIONS.SETTINGS_ROLES_MANAGE];
+
+export const firstTab = (mayViewAll: boolean): TaskTab => (mayViewAll ? 'all' : 'my-work');
 
 export const NO_TASK_FILTERS: TaskListFilters = {
   priority: [],

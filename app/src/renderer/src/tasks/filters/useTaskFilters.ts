@@ -1,4 +1,3 @@
-import { PERMISSIONS } from '@morvela/contract/permissions';
 import { useCallback, useEffect, useState } from 'react';
 import { useLocation, useSearchParams } from 'react-router';
 import { store } from '../../app/store.ts';
@@ -6,7 +5,7 @@ import { useAppDispatch } from '../../app/storeHooks.ts';
 import { saveTaskFilters, type TaskListFilters } from '../../app/tableFiltersSlice.ts';
 import { DEFAULT_PAGE_SIZE } from '../../formatters/pageSizes.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
-import { NO_TASK_FILTERS, type TaskTab, type TaskView } from './taskFilters.ts';
+import { firstTab, NO_TASK_FILTERS, SEES_ALL_TASKS, type TaskTab, type TaskView } from './taskFilters.ts';
 
 const SEARCH_PAUSE_MS = 300;
 
@@ -17,13 +16,13 @@ type Handed = { clientId?: string; fromView?: TaskView } | null;
 export const useTaskFilters = () => {
   const dispatch = useAppDispatch();
   const { hasAny } = usePermissions();
-  const mayViewAll = hasAny([PERMISSIONS.TASKS_VIEW_ALL, PERMISSIONS.SETTINGS_ROLES_MANAGE]);
+  const mayViewAll = hasAny(SEES_ALL_TASKS);
   const handed = useLocation().state as Handed;
   const [params, setParams] = useSearchParams();
   const linked = { clientId: params.get('clientId'), overdue: params.get('overdue') === 'true' };
 
   const [view, setView] = useState<TaskView>(handed?.fromView ?? 'list');
-  const [tab, setTab] = useState<TaskTab>(mayViewAll ? 'all' : 'my-work');
+  const [tab, setTab] = useState<TaskTab>(firstTab(mayViewAll));
   const [page, setPage] = useState(1);
   const [pageSize, setPageSize] = useState(DEFAULT_PAGE_SIZE);
   const [filters, setFilters] = useState<TaskListFilters>(() => {

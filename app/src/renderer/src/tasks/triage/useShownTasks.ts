@@ -7,6 +7,7 @@ import { shownTasks } from './shownTasks.ts';
 import { useGetKanbanTasksQuery, useGetTasksQuery } from '../tasksApi.ts';
 
 const PINNED = { limit: 50 };
+export const REVIEWS = { awaitingMyReview: true, ...PINNED };
 
 /** Reviews and requests that wait for the person. They stand above the first page of their own work. */
 const usePinnedTasks = (isWanted: boolean) => {
@@ -14,7 +15,7 @@ const usePinnedTasks = (isWanted: boolean) => {
     ({ auth: { user } }) =>
       user?.isSuperAdmin || FIRM_WIDE_ROLE_CODES.includes(activeFirmRole(user)?.roleCode ?? ''),
   );
-  const reviews = useGetTasksQuery({ awaitingMyReview: true, ...PINNED }, { skip: !isWanted });
+  const reviews = useGetTasksQuery(REVIEWS, { skip: !isWanted });
   const requests = useGetTasksQuery(
     { reassignmentPending: true, excludeClosed: true, ...PINNED },
     { skip: !isWanted || !mayResolveRequests },
