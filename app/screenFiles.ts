@@ -16,7 +16,12 @@ const SHARED_PARTS = [
 
 export const screenFiles = {
   groups: [
-    // What every screen needs stays with the page itself.
+    // What every screen needs comes with the page itself, in two files that are read side by side.
+    {
+      name: 'react',
+      test: /[\\/]node_modules[\\/](?:react|react-dom|scheduler)[\\/]/,
+      priority: FIRST_SCREENS.length + 3,
+    },
     { name: 'start', tags: ['$initial' as const], priority: FIRST_SCREENS.length + 2 },
     {
       name: 'shared',

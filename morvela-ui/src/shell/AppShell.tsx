@@ -1,6 +1,6 @@
-import { Drawer, Layout } from 'antd';
+import { Layout } from 'antd';
 import PanelLeft from 'lucide-react/icons/panel-left';
-import { useMemo, useState, type CSSProperties, type ReactNode } from 'react';
+import { lazy, Suspense, useMemo, useState, type CSSProperties, type ReactNode } from 'react';
 import { Button } from '../controls/Button.tsx';
 import { morvelaLayout } from '../theme/morvelaLayout.ts';
 import { AppShellContent } from './AppShellContent.tsx';
@@ -12,6 +12,11 @@ import type { ShellAction } from './SidebarActions.tsx';
 import type { ShellWorkspace } from './SidebarWorkspace.tsx';
 import { Topbar, type ShellUser } from './Topbar.tsx';
 import { useIsMobile } from './useIsMobile.ts';
+
+// Few windows are ever that narrow.
+const SidebarDrawer = lazy(() =>
+  import('./SidebarDrawer.tsx').then(file => ({ default: file.SidebarDrawer })),
+);
 
 export type AppShellProps = ShellBrand & {
   workspace?: ShellWorkspace;
@@ -90,16 +95,11 @@ export function AppShell({
   return (
     <Layout hasSider={!isMobile} className="morvela-shell">
       {isMobile ? (
-        <Drawer
-          rootClassName="morvela-shell__drawer"
-          placement="left"
-          size={morvelaLayout.shellDrawerWidth}
-          closable={false}
-          open={isDrawerOpen}
-          onClose={() => setIsDrawerOpen(false)}
-        >
-          {sidebar}
-        </Drawer>
+        <Suspense>
+          <SidebarDrawer open={isDrawerOpen} onClose={() => setIsDrawerOpen(false)}>
+            {sidebar}
+          </SidebarDrawer>
+        </Suspense>
       ) : (
         <Layout.Sider
           className="morvela-shell__sider"

@@ -1,25 +1,25 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { AppShell, Tooltip } from '@morvela/ui';
 import { CircleQuestionMark } from 'lucide-react';
-import { useState } from 'react';
+import { Suspense, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Outlet, useLocation, useNavigate } from 'react-router';
 import { AppVersion } from '../app/AppVersion.tsx';
 import { EnvBadge } from '../app/EnvBadge.tsx';
 import { NAV_PATHS } from '../app/navPaths.ts';
+import { screen } from '../app/screen.tsx';
 import { useAppSelector } from '../app/storeHooks.ts';
+import { untilLoaded } from '../app/untilLoaded.ts';
 import morvelaIcon from '../assets/morvelaIcon.svg';
 import morvelaLogo from '../assets/morvelaLogo.svg';
 import { AiAssistant } from '../assistant/AiAssistant.tsx';
 import { KiruTitleBarButton } from '../assistant/KiruTitleBarButton.tsx';
 import { BulkImportHost } from '../clients/BulkImportHost.tsx';
 import { ClientEnrichmentHost } from '../clients/ClientEnrichmentHost.tsx';
-import { AttendanceStatusControl } from '../hrms/AttendanceStatusControl.tsx';
 import { HuddleBar } from '../huddles/HuddleBar.tsx';
 import { IncomingHuddleCall } from '../huddles/IncomingHuddleCall.tsx';
 import { useHuddleFirmReset } from '../huddles/useHuddleFirmReset.ts';
 import { NotificationBell } from '../notifications/NotificationBell.tsx';
-import { ProfileCompletionWidget } from '../onboarding/ProfileCompletionWidget.tsx';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { useChatWebsocket } from '../realtime/useChatWebsocket.ts';
 import { useUpdateSidebarAction } from '../updates/useUpdateSidebarAction.tsx';
@@ -30,6 +30,16 @@ import { UserMenu } from './UserMenu.tsx';
 import { useIsScreenServed } from './useIsScreenServed.ts';
 import { useNavSections } from './useNavSections.tsx';
 import './frame.css';
+
+// They show once the screen inside the frame does, and their code comes then.
+const ProfileCompletionWidget = screen(
+  untilLoaded(() =>
+    import('../onboarding/ProfileCompletionWidget.tsx').then(file => file.ProfileCompletionWidget),
+  ),
+);
+const AttendanceStatusControl = screen(
+  untilLoaded(() => import('../hrms/AttendanceStatusControl.tsx').then(file => file.AttendanceStatusControl)),
+);
 
 /** The frame around every screen of a signed-in user, and what must stay alive while they move about. */
 export const AppLayout = () => {
@@ -70,8 +80,12 @@ export const AppLayout = () => {
         onToggleSidebar={() => setIsCollapsed(!isCollapsed)}
         actions={
           <>
-            {isScreenServed && <ProfileCompletionWidget />}
-            {isScreenServed && has(PERMISSIONS.HRMS_ATTENDANCE_VIEW_OWN) && <AttendanceStatusControl />}
+            {isScreenServed && (
+              <Suspense>
+                <ProfileCompletionWidget />
+                {has(PERMISSIONS.HRMS_ATTENDANCE_VIEW_OWN) && <AttendanceStatusControl />}
+              </Suspense>
+            )}
             <KiruTitleBarButton />
             <NotificationBell />
             <RefreshButton />
