@@ -17,20 +17,61 @@ test.each([
   expect(screen.getByText(shown)).toBeTruthy();
 });
 
+const press = (name: string) => fireEvent.click(screen.getByRole('button', { name }));
+
 test('a change of page and of page size each reach the caller once', () => {
   const onChange = vi.fn<(page: number, pageSize: number) => void>();
   const { rerender } = render(<TablePagination total={57} page={1} pageSize={20} onChange={onChange} />);
-  fireEvent.click(screen.getByRole('button', { name: 'Page 2' }));
-  fireEvent.mouseDown(screen.getByRole('combobox'));
-  fireEvent.click(screen.getByTitle('50 / page'));
+  press('Page 2');
+  fireEvent.change(screen.getByRole('combobox', { name: 'Page Size' }), { target: { value: '50' } });
   expect(onChange.mock.calls).toEqual([
     [2, 20],
     [1, 50],
   ]);
 
   rerender(<TablePagination loading total={57} page={1} pageSize={20} onChange={onChange} />);
-  fireEvent.click(screen.getByRole('button', { name: 'Page 2' }));
+  press('Page 2');
   expect(onChange).toHaveBeenCalledTimes(2);
+});
+
+test.each([
+  { page: 1, total: 140, shown: '1 2 3 4 5 6 7' },
+  { page: 4, total: 400, shown: '1 2 3 4 5 › 20' },
+  { page: 10, total: 400, shown: '1 ‹ 9 10 11 › 20' },
+  { page: 17, total: 400, shown: '1 ‹ 16 17 18 19 20' },
+  { page: 1, total: 0, shown: '1' },
+])('page $page of $total rows offers $shown', ({ page, total, shown }) => {
+  render(<TablePagination total={total} page={page} pageSize={20} onChange={() => {}} />);
+  const names = screen.getAllByRole('button').map(button => button.getAttribute('aria-label')!);
+  const places = names
+    .slice(1, -1)
+    .map(name => name.replace('Page ', '').replace('Previous 5 Pages', '‹').replace('Next 5 Pages', '›'));
+  expect(places.join(' ')).toBe(shown);
+});
+
+test('paging stays within the pages there are, and a larger page size keeps a page with rows', () => {
+  const onChange = vi.fn<(page: number, pageSize: number) => void>();
+  const at = (page: number, total = 400) => (
+    <TablePagination total={total} page={page} pageSize={20} pageSizeOptions={[10, 50]} onChange={onChange} />
+  );
+  const { rerender } = render(at(17));
+  press('Page 17');
+  press('Previous 5 Pages');
+  press('Next Page');
+  const sizes = screen.getByRole<HTMLSelectElement>('combobox');
+  expect([...sizes.options].map(({ text }) => text)).toEqual(['10 / page', '20 / page', '50 / page']);
+  fireEvent.change(sizes, { target: { value: '50' } });
+  rerender(at(20));
+  press('Next Page');
+  rerender(at(1));
+  press('Previous Page');
+  rerender(at(1, 0));
+  press('Page 1');
+  expect(onChange.mock.calls).toEqual([
+    [12, 20],
+    [18, 20],
+    [8, 50],
+  ]);
 });
 
 test('only a card that leads somewhere is a button', () => {
