@@ -29,6 +29,7 @@ export { RadioGroup } from './controls/RadioGroup.ts';
 export { RangePicker, type RangePickerProps } from './controls/RangePicker.tsx';
 export { Select, type SelectProps } from './controls/Select.tsx';
 export { Tag, type TagProps } from './controls/Tag.tsx';
+export { loadOverlays, WithOverlays, type WithOverlaysProps } from './controls/WithOverlays.tsx';
 export { AiInsightBox, type AiInsightBoxProps } from './indicators/AiInsightBox.tsx';
 export { Alert, type AlertProps, type AlertType } from './indicators/Alert.tsx';
 export { AvatarInitials, type AvatarInitialsProps } from './indicators/AvatarInitials.tsx';

@@ -7,6 +7,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { type Overlays, WithOverlays } from './WithOverlays.tsx';
 
 type AnchorProps = { trigger: RefObject<Element | null>; ref?: Ref<Element> };
 
@@ -22,7 +23,7 @@ export type LateOverlayProps = {
   onOpenChange: (open: boolean) => void;
   trigger: ReactNode;
   /** Hangs an overlay of the control kit on the anchor. */
-  children: (anchor: ReactElement) => ReactNode;
+  children: (anchor: ReactElement, overlays: Overlays) => ReactNode;
 };
 
 /**
@@ -38,7 +39,7 @@ export function LateOverlay({ open, onOpenChange, trigger, children }: LateOverl
       <span ref={place} role="presentation" className="contents" onClick={() => onOpenChange(!open)}>
         {trigger}
       </span>
-      {wasOpened && children(<Anchor trigger={place} />)}
+      {wasOpened && <WithOverlays>{overlays => children(<Anchor trigger={place} />, overlays)}</WithOverlays>}
     </>
   );
 }

@@ -1,7 +1,7 @@
-import { Menu } from 'antd';
 import ChevronDown from 'lucide-react/icons/chevron-down';
 import { type KeyboardEvent, useState } from 'react';
 import { walkItems } from '../controls/walkItems.ts';
+import { WithOverlays } from '../controls/WithOverlays.tsx';
 import { buildMenuItems } from './buildMenuItems.tsx';
 import { buildItemMap, type NavItem, type NavSection } from './navItems.ts';
 import { SidebarMenu } from './SidebarMenu.tsx';
@@ -42,6 +42,17 @@ export function SidebarNav({
         const hasHeading = Boolean(section.label) && !collapsed;
         const isCollapsible = hasHeading && Boolean(section.collapsible);
         const isOpen = !isCollapsible || (openSections[section.key] ?? startsOpen(section));
+        const menu = (
+          <div role="presentation" onKeyDown={walk}>
+            <SidebarMenu
+              items={section.items}
+              selectedKey={selectedKey}
+              openKeys={openKeys}
+              onOpenChange={onOpenChange}
+              onChoose={openItem}
+            />
+          </div>
+        );
         return (
           <section key={section.key} className="morvela-shell__nav-section">
             {isCollapsible && (
@@ -60,26 +71,20 @@ export function SidebarNav({
             )}
             {collapsed ? (
               // It names its entries and opens their submenus as pop-ups under the pointer.
-              <Menu
-                className="morvela-shell__menu"
-                mode="inline"
-                inlineCollapsed
-                items={buildMenuItems(section.items)}
-                selectedKeys={selectedKey === undefined ? [] : [selectedKey]}
-                onClick={({ key }) => openItem(key)}
-              />
-            ) : (
-              isOpen && (
-                <div role="presentation" onKeyDown={walk}>
-                  <SidebarMenu
-                    items={section.items}
-                    selectedKey={selectedKey}
-                    openKeys={openKeys}
-                    onOpenChange={onOpenChange}
-                    onChoose={openItem}
+              <WithOverlays fallback={menu}>
+                {({ Menu }) => (
+                  <Menu
+                    className="morvela-shell__menu"
+                    mode="inline"
+                    inlineCollapsed
+                    items={buildMenuItems(section.items)}
+                    selectedKeys={selectedKey === undefined ? [] : [selectedKey]}
+                    onClick={({ key }) => openItem(key)}
                   />
-                </div>
-              )
+                )}
+              </WithOverlays>
+            ) : (
+              isOpen && menu
             )}
           </section>
         );

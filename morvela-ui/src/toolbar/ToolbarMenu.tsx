@@ -1,4 +1,4 @@
-import { Popover } from 'antd';
+import type { Popover as AntPopover } from 'antd';
 import { useEffect, useRef, type ComponentRef, type KeyboardEvent, type ReactNode } from 'react';
 import { LateOverlay } from '../controls/LateOverlay.tsx';
 import { walkItems } from '../controls/walkItems.ts';
@@ -23,7 +23,7 @@ const enterMenu = (menu: HTMLElement | null) => {
 };
 
 export function ToolbarMenu({ open, onOpenChange, content, children }: ToolbarMenuProps) {
-  const popover = useRef<ComponentRef<typeof Popover>>(null);
+  const popover = useRef<ComponentRef<typeof AntPopover>>(null);
   const opener = useRef<HTMLElement>(null);
 
   // A menu that closes hands the keyboard back to its trigger, unless the person has gone on to something else.
@@ -39,7 +39,7 @@ export function ToolbarMenu({ open, onOpenChange, content, children }: ToolbarMe
 
   return (
     <LateOverlay open={open} onOpenChange={onOpenChange} trigger={children}>
-      {anchor => (
+      {(anchor, { Popover }) => (
         <Popover
           ref={popover}
           open={open}

@@ -1,3 +1,4 @@
+import { loadOverlays } from '@morvela/ui';
 import { type ComponentType, type ReactElement, useEffect, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoutesFromChildren, matchRoutes, useLocation } from 'react-router';
@@ -76,7 +77,9 @@ export const usePreloading = (): boolean => {
     if (!isSettled || !isReady) return undefined;
     return whenIdle(() => {
       const next = preloadScreen(LIKELY_NEXT[pathname] ?? pathname);
-      void Promise.all([next, ConfirmDialog.preload(), loadToastSurface()]).catch(ignoreFailure);
+      void Promise.all([next, ConfirmDialog.preload(), loadToastSurface(), loadOverlays()]).catch(
+        ignoreFailure,
+      );
     });
   }, [isSettled, isReady, pathname]);
 

@@ -1,5 +1,5 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
-import { AppShell, Tooltip } from '@morvela/ui';
+import { AppShell, WithOverlays } from '@morvela/ui';
 import { CircleQuestionMark } from 'lucide-react';
 import { Suspense, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -60,13 +60,18 @@ export const AppLayout = () => {
     pathname === NAV_PATHS.help && 'app-frame--help-active',
     updateAction && 'app-frame--has-update',
   ];
+  const namedHelpIcon = <CircleQuestionMark size={18} aria-label={t('actions.help')} />;
   const helpAction = {
     key: 'help',
     label: t('actions.help'),
     icon: isCollapsed ? (
-      <Tooltip title={t('actions.help')} placement="right">
-        <CircleQuestionMark size={18} aria-label={t('actions.help')} />
-      </Tooltip>
+      <WithOverlays fallback={namedHelpIcon}>
+        {({ Tooltip }) => (
+          <Tooltip title={t('actions.help')} placement="right">
+            {namedHelpIcon}
+          </Tooltip>
+        )}
+      </WithOverlays>
     ) : (
       <CircleQuestionMark size={18} />
     ),

@@ -1,4 +1,4 @@
-import { LateOverlay, Popover } from '@morvela/ui';
+import { LateOverlay } from '@morvela/ui';
 import { Bell } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -48,7 +48,7 @@ export const NotificationBell = () => {
   );
   return (
     <LateOverlay open={isOpen} onOpenChange={show} trigger={button}>
-      {anchor => (
+      {(anchor, { Popover }) => (
         <Popover
           trigger="click"
           placement="bottomRight"

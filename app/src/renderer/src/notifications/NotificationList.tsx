@@ -1,5 +1,5 @@
 import type { NotificationRecord } from '@morvela/contract/notifications';
-import { Button, Skeleton } from '@morvela/ui';
+import { Button, WithOverlays } from '@morvela/ui';
 import { BellOff } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { NotificationItem } from './NotificationItem.tsx';
@@ -14,7 +14,13 @@ type Props = {
 
 export const NotificationList = ({ items, isLoading, isError, onRetry, onSelect }: Props) => {
   const { t } = useTranslation('common');
-  if (isLoading) return <Skeleton active title={false} paragraph={{ rows: 4 }} className="p-4" />;
+  if (isLoading) {
+    return (
+      <WithOverlays>
+        {({ Skeleton }) => <Skeleton active title={false} paragraph={{ rows: 4 }} className="p-4" />}
+      </WithOverlays>
+    );
+  }
   if (isError) {
     return (
       <div role="alert" className="px-4 py-8 text-center text-[13px] text-neutral-600">

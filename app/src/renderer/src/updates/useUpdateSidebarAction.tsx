@@ -1,4 +1,4 @@
-import { Tooltip, type ShellAction } from '@morvela/ui';
+import { type ShellAction, WithOverlays } from '@morvela/ui';
 import { CircleArrowDown, LoaderCircle } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
@@ -48,6 +48,12 @@ export const useUpdateSidebarAction = (isCollapsed: boolean): ShellAction | null
       <span className="app-update-action__dot" />
     </span>
   );
+  const namedIcon = (
+    <span className="inline-flex">
+      {icon}
+      <span className="sr-only">{`${title}. ${hint}`}</span>
+    </span>
+  );
   return {
     key: 'update',
     onClick: act[phase],
@@ -58,12 +64,13 @@ export const useUpdateSidebarAction = (isCollapsed: boolean): ShellAction | null
       </span>
     ),
     icon: isCollapsed ? (
-      <Tooltip title={`${title} — ${hint}`} placement="right">
-        <span className="inline-flex">
-          {icon}
-          <span className="sr-only">{`${title}. ${hint}`}</span>
-        </span>
-      </Tooltip>
+      <WithOverlays fallback={namedIcon}>
+        {({ Tooltip }) => (
+          <Tooltip title={`${title} — ${hint}`} placement="right">
+            {namedIcon}
+          </Tooltip>
+        )}
+      </WithOverlays>
     ) : (
       icon
     ),

@@ -1,7 +1,7 @@
-import { Dropdown, LateOverlay } from '@morvela/ui';
+import { type Dropdown as KitDropdown, LateOverlay } from '@morvela/ui';
 import { type ComponentProps, type ReactNode, type RefObject, useState } from 'react';
 
-type Props = Pick<ComponentProps<typeof Dropdown>, 'menu' | 'align'> & {
+type Props = Pick<ComponentProps<typeof KitDropdown>, 'menu' | 'align'> & {
   /** The button within: it has the focus again when the menu closes. */
   button: RefObject<HTMLButtonElement | null>;
   children: ReactNode;
@@ -16,7 +16,7 @@ export const ButtonMenu = ({ button, menu, align, children }: Props) => {
   };
   return (
     <LateOverlay open={isOpen} onOpenChange={openOrClose} trigger={children}>
-      {anchor => (
+      {(anchor, { Dropdown }) => (
         <Dropdown
           open={isOpen}
           onOpenChange={openOrClose}

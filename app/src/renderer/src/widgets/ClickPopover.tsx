@@ -1,27 +1,30 @@
-import { Popover } from '@morvela/ui';
-import { type ComponentProps, type KeyboardEvent, useEffect, useRef, useState } from 'react';
+import { LateOverlay, type Popover as KitPopover } from '@morvela/ui';
+import { type ComponentProps, type KeyboardEvent, useRef, useState } from 'react';
 
-type Props = Pick<ComponentProps<typeof Popover>, 'title' | 'placement' | 'content' | 'children'>;
+type Props = Pick<ComponentProps<typeof KitPopover>, 'title' | 'placement' | 'content' | 'children'>;
 
 const buttonsOf = (panel: HTMLElement) => [...panel.querySelectorAll('button')];
+
+// The panel is out of sight until the next frame, and can't take the focus before.
+const enterPanel = (panel: HTMLElement | null) => {
+  const frame = requestAnimationFrame(
+    () => panel && (buttonsOf(panel)[0] ?? panel).focus({ preventScroll: true }),
+  );
+  return () => cancelAnimationFrame(frame);
+};
 
 /** Opens at a click on its button. The keyboard goes into it, and comes back to the button with Escape or past its end. */
 export const ClickPopover = ({ content, children, ...rest }: Props) => {
   const [isOpen, setIsOpen] = useState(false);
+  // A quick second opening finds the first one's panel still fading out, and is to enter it all the same.
+  const [openings, setOpenings] = useState(0);
   const opener = useRef<HTMLElement>(null);
-  const panel = useRef<HTMLDivElement>(null);
-
-  useEffect(() => {
-    if (!isOpen) return undefined;
-    // It is out of sight until the next frame, and can't take the focus before.
-    const frame = requestAnimationFrame(
-      () => panel.current && (buttonsOf(panel.current)[0] ?? panel.current).focus({ preventScroll: true }),
-    );
-    return () => cancelAnimationFrame(frame);
-  }, [isOpen]);
 
   const handleOpenChange = (open: boolean) => {
-    if (open) opener.current = document.activeElement as HTMLElement;
+    if (open) {
+      opener.current = document.activeElement as HTMLElement;
+      setOpenings(openings + 1);
+    }
     setIsOpen(open);
   };
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
@@ -35,19 +38,30 @@ export const ClickPopover = ({ content, children, ...rest }: Props) => {
   };
 
   return (
-    <Popover
-      {...rest}
-      trigger="click"
-      open={isOpen}
-      onOpenChange={handleOpenChange}
-      destroyOnHidden
-      content={
-        <div ref={panel} tabIndex={-1} role="presentation" onKeyDown={handleKey} className="outline-none">
-          {typeof content === 'function' ? content() : content}
-        </div>
-      }
-    >
-      {children}
-    </Popover>
+    <LateOverlay open={isOpen} onOpenChange={handleOpenChange} trigger={children}>
+      {(anchor, { Popover }) => (
+        <Popover
+          {...rest}
+          trigger="click"
+          open={isOpen}
+          onOpenChange={handleOpenChange}
+          destroyOnHidden
+          content={
+            <div
+              key={openings}
+              ref={enterPanel}
+              tabIndex={-1}
+              role="presentation"
+              onKeyDown={handleKey}
+              className="outline-none"
+            >
+              {typeof content === 'function' ? content() : content}
+            </div>
+          }
+        >
+          {anchor}
+        </Popover>
+      )}
+    </LateOverlay>
   );
 };

@@ -1,7 +1,8 @@
-import { Tooltip } from '@morvela/ui';
+import { type Tooltip as KitTooltip, WithOverlays } from '@morvela/ui';
 import { type ComponentProps, type SyntheticEvent, useEffect, useRef, useState } from 'react';
 
-type Props = ComponentProps<'div'> & Pick<ComponentProps<typeof Tooltip>, 'placement'> & { delayMs?: number };
+type Props = ComponentProps<'div'> &
+  Pick<ComponentProps<typeof KitTooltip>, 'placement'> & { delayMs?: number };
 
 const sourceOf = ({ target }: SyntheticEvent) => (target as Element).closest<HTMLElement>('[data-tip]');
 
@@ -41,12 +42,16 @@ export const TipArea = ({ placement = 'topLeft', delayMs = 100, children, ...res
     >
       {children}
       {tip && (
-        <Tooltip open title={tip.text} placement={placement} styles={{ root: { maxWidth: 400 } }}>
-          <span
-            className="pointer-events-none fixed"
-            style={{ left: tip.box.x, top: tip.box.y, width: tip.box.width, height: tip.box.height }}
-          />
-        </Tooltip>
+        <WithOverlays>
+          {({ Tooltip }) => (
+            <Tooltip open title={tip.text} placement={placement} styles={{ root: { maxWidth: 400 } }}>
+              <span
+                className="pointer-events-none fixed"
+                style={{ left: tip.box.x, top: tip.box.y, width: tip.box.width, height: tip.box.height }}
+              />
+            </Tooltip>
+          )}
+        </WithOverlays>
       )}
     </div>
   );

@@ -1,0 +1,1 @@
+export { Dropdown, Menu, Popover, Skeleton, Tooltip } from 'antd';
