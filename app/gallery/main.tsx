@@ -6,6 +6,7 @@ import { createRoot } from 'react-dom/client';
 import { AppProviders } from '../src/renderer/src/app/AppProviders.tsx';
 import { ControlKit } from '../src/renderer/src/app/ControlKit.tsx';
 import '../src/renderer/src/locales/catalogue.ts';
+import '../src/renderer/src/locales/furtherTexts.ts';
 import '../src/renderer/src/locales/screenTexts.ts';
 import { uploadAnswers } from './uploadAnswers.ts';
 

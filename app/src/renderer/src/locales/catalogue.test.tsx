@@ -2,6 +2,7 @@ import { render } from '@testing-library/react';
 import { Trans } from 'react-i18next';
 import { expect, test } from 'vitest';
 import { i18n } from './catalogue.ts';
+import './furtherTexts.ts';
 import './screenTexts.ts';
 
 const clients = i18n.getFixedT('en', 'clients');

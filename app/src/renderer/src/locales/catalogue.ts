@@ -46,7 +46,8 @@ declare module 'i18next' {
 
 export const i18n = i18next;
 
-// The sign-in page has these three; `screenTexts.ts` adds the others before any other screen is drawn.
+// The sign-in page has these three. `screenTexts.ts` adds what the frame, the dashboard and the tasks show before any
+// of them is drawn. A view that shows others imports `furtherTexts.ts`, which then comes with its code.
 void i18n.use(initReactI18next).init({
   lng: 'en',
   fallbackLng: 'en',
@@ -55,3 +56,7 @@ void i18n.use(initReactI18next).init({
   interpolation: { escapeValue: false },
   initAsync: false,
 });
+
+export const addTexts = (texts: Partial<Texts>) => {
+  for (const [namespace, bundle] of Object.entries(texts)) i18n.addResourceBundle('en', namespace, bundle);
+};
