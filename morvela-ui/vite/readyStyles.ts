@@ -1,4 +1,5 @@
 import { parseSync, Visitor, type Plugin } from 'vite';
+import { readyTokens } from './readyTokens.ts';
 
 const STYLESHEET = 'virtual:control-kit/';
 const CONTROL_KIT = /[\\/]node_modules[\\/](?:antd|@ant-design|@rc-component)[\\/].*\.js$/;
@@ -10,9 +11,9 @@ const STYLE_REGISTRATION = /^gen(?:StyleHooks|SubStyleComponent|ComponentStyleHo
  * plugin writes it beforehand: each component's rules become a stylesheet that travels with the component's code,
  * and the functions that would have made them are left out. Only the theme's variables are still set in the browser.
  */
-export function readyStyles(): Plugin {
+export function readyStyles(): Plugin[] {
   let stylesheets = new Map<string, string>();
-  return {
+  const styles: Plugin = {
     name: 'morvela-ready-styles',
     apply: 'build',
     config: () => ({
@@ -54,6 +55,7 @@ export function readyStyles(): Plugin {
       },
     },
   };
+  return [styles, readyTokens()];
 }
 
 /** A component registers its styles by name: `genStyleHooks('Button', styles, …)` or `genStyleHooks(['Input', 'OTP'], …)`. */
