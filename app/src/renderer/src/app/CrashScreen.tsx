@@ -1,11 +1,11 @@
 const BUTTON = 'cursor-pointer rounded-lg border border-solid px-4 py-2 text-sm font-medium';
 
-/** Stands in for everything else, so it needs neither store nor theme nor text catalogue. */
+/** Stands in for everything else, the picture of a start included; it needs neither store nor theme nor texts. */
 export function CrashScreen({ eventId, resetError }: { eventId?: string; resetError: () => void }) {
   return (
     <main
       role="alert"
-      className="flex min-h-screen flex-col items-center justify-center gap-3 bg-white p-8 text-center"
+      className="fixed inset-0 flex flex-col items-center justify-center gap-3 overflow-auto bg-white p-8 text-center"
     >
       <h1 className="text-xl font-semibold text-neutral-900">Something went wrong</h1>
       <p className="text-base text-neutral-600">
