@@ -4,14 +4,15 @@
  */
 const FIRST_SCREENS = [
   { name: 'signIn', files: /[\\/]LoginPage\.tsx$/ },
-  { name: 'frame', files: /[\\/](?:ControlKit|screenTexts|AppLayout|ScreenInFrame)\.tsx?$/ },
+  { name: 'frame', files: /[\\/](?:screenTexts|AppLayout|ScreenInFrame)\.tsx?$/ },
   { name: 'tasks', files: /[\\/]TaskTriagePage\.tsx$/ },
+  { name: 'controls', files: /[\\/]ControlKit\.tsx$/ },
 ];
 
 /** Parts that signing in and the frame share. The frame would otherwise wait for the forms that people sign in with. */
 const SHARED_PARTS = [
   /[\\/]node_modules[\\/](?:react-i18next|lucide-react)[\\/]/,
-  /[\\/](?:EnvBadge\.tsx|morvela(?:Icon|Logo)\.svg|windowDrag\.css)$/,
+  /[\\/](?:EnvBadge\.tsx|MorvelaLogo\.tsx|windowDrag\.css)$/,
 ];
 
 export const screenFiles = {

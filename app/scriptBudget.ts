@@ -6,12 +6,15 @@ const BUDGETS = [
   { screen: 'Signing in', files: ['LoginPage.tsx'], budgetKb: 300 },
   {
     screen: 'The task list',
-    files: ['ControlKit.tsx', 'screenTexts.ts', 'AppLayout.tsx', 'ScreenInFrame.tsx', 'TaskTriagePage.tsx'],
-    budgetKb: 520,
+    files: ['AppLayout.tsx', 'ScreenInFrame.tsx', 'TaskTriagePage.tsx'],
+    budgetKb: 300,
   },
 ];
 
-/** Fails the build when a screen that people wait for outgrows its budget. */
+/** These screens are drawn without its theme, so none of its controls would look right there. */
+const CONTROL_KIT = /[\\/]node_modules[\\/](?:antd|@rc-component)[\\/]/;
+
+/** Fails the build when a screen that people wait for outgrows its budget, or draws with the control kit. */
 export const scriptBudgetPlugin = (): Plugin => ({
   name: 'morvela-script-budget',
   apply: 'build',
@@ -23,7 +26,11 @@ export const scriptBudgetPlugin = (): Plugin => ({
         const chunk = chunks.find(({ moduleIds }) => moduleIds.some(id => id.endsWith(`/${file}`)));
         return chunk ?? this.error(`${file} is not part of the build`);
       });
-      const kb = Math.ceil(zippedSize(withImports([...entry, ...needed], bundle)) / 1000);
+      const chunksToFetch = withImports([...entry, ...needed], bundle);
+      const control = [...chunksToFetch].flatMap(chunk => chunk.moduleIds).find(id => CONTROL_KIT.test(id));
+      if (control)
+        this.error(`${screen} would fetch the control kit (${control}): draw with it in a view of its own`);
+      const kb = Math.ceil(zippedSize(chunksToFetch) / 1000);
       this.info(`${screen} needs ${kb} kB of script, zipped (budget ${budgetKb} kB)`);
       if (kb > budgetKb) this.error(`${screen} needs ${kb} kB of script, its budget is ${budgetKb} kB`);
     }

@@ -7,7 +7,6 @@ export {
   Progress as ProgressBar,
   Radio,
   Skeleton,
-  Spin as Spinner,
   Switch,
   Tooltip,
 } from 'antd';
@@ -28,6 +27,7 @@ export { Menu, type MenuProps } from './controls/Menu.tsx';
 export { RadioGroup } from './controls/RadioGroup.ts';
 export { RangePicker, type RangePickerProps } from './controls/RangePicker.tsx';
 export { Select, type SelectProps } from './controls/Select.tsx';
+export { Spinner, type SpinnerProps } from './controls/Spinner.tsx';
 export { Tag, type TagProps } from './controls/Tag.tsx';
 export { loadOverlays, WithOverlays, type WithOverlaysProps } from './controls/WithOverlays.tsx';
 export { AiInsightBox, type AiInsightBoxProps } from './indicators/AiInsightBox.tsx';

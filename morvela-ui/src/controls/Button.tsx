@@ -1,11 +1,28 @@
-import { Button as AntButton, type ButtonProps as AntButtonProps } from 'antd';
+import type { AnchorHTMLAttributes, ComponentProps, MouseEvent, ReactNode, Ref } from 'react';
 import { cn } from '../theme/cn.ts';
 
 export type ButtonVariant = 'primary' | 'secondary' | 'danger' | 'ghost' | 'text' | 'link' | 'ai' | 'white';
 
-export type ButtonProps = Omit<AntButtonProps, 'variant' | 'type'> & { variant?: ButtonVariant };
+type LinkProps = Pick<AnchorHTMLAttributes<HTMLAnchorElement>, 'href' | 'target' | 'rel' | 'download'>;
 
-type VariantLook = { type: AntButtonProps['type']; danger?: boolean; look?: string };
+export type ButtonProps = Omit<ComponentProps<'button'>, 'type' | 'onClick' | 'ref'> &
+  LinkProps & {
+    variant?: ButtonVariant;
+    danger?: boolean;
+    size?: 'small' | 'middle' | 'large';
+    /** As wide as what it stands in. */
+    block?: boolean;
+    /** Stands before the label, or alone. */
+    icon?: ReactNode;
+    iconPlacement?: 'start' | 'end';
+    /** Shows that the action runs, and takes no further click. */
+    loading?: boolean;
+    htmlType?: 'button' | 'submit' | 'reset';
+    onClick?: (event: MouseEvent<HTMLElement>) => void;
+    ref?: Ref<HTMLElement>;
+  };
+
+type VariantLook = { type: 'default' | 'primary' | 'text' | 'link'; danger?: boolean; look?: string };
 
 export const variantMap: Readonly<Record<ButtonVariant, VariantLook>> = {
   primary: { type: 'primary' },
@@ -25,9 +42,71 @@ export const variantMap: Readonly<Record<ButtonVariant, VariantLook>> = {
   },
 };
 
-export function Button({ variant = 'secondary', danger, className, ...rest }: ButtonProps) {
+/** Looks like the buttons of the control kit, which take many times as long to draw, and a page has dozens. */
+export function Button({
+  variant = 'secondary',
+  danger,
+  size = 'middle',
+  block,
+  icon,
+  iconPlacement = 'start',
+  loading,
+  htmlType = 'button',
+  disabled,
+  href,
+  target,
+  rel,
+  download,
+  className,
+  onClick,
+  ref,
+  children,
+  ...rest
+}: ButtonProps) {
   const { type, danger: isDangerVariant, look } = variantMap[variant];
+  const hasLabel = children !== undefined && children !== null && children !== false && children !== '';
+  const shared = {
+    ...rest,
+    className: cn(
+      `morvela-button is-${type} is-${size}`,
+      (isDangerVariant || danger) && 'is-dangerous',
+      !hasLabel && 'is-icon-only',
+      loading && 'is-loading',
+      block && 'w-full',
+      look,
+      className,
+    ),
+    onClick: (event: MouseEvent<HTMLElement>) => {
+      if (loading || disabled) event.preventDefault();
+      else onClick?.(event);
+    },
+  };
+  const ownIcon = loading ? <span className="morvela-button__spinner" /> : icon;
+  const content = (
+    <>
+      {iconPlacement === 'start' && ownIcon}
+      {hasLabel && <span>{children}</span>}
+      {iconPlacement === 'end' && ownIcon}
+    </>
+  );
+  if (href === undefined)
+    return (
+      // oxlint-disable-next-line react/button-has-type -- the caller says which
+      <button {...shared} ref={ref as Ref<HTMLButtonElement>} type={htmlType} disabled={disabled}>
+        {content}
+      </button>
+    );
   return (
-    <AntButton {...rest} type={type} danger={isDangerVariant || danger} className={cn(look, className)} />
+    <a
+      {...(shared as ComponentProps<'a'>)}
+      ref={ref as Ref<HTMLAnchorElement>}
+      href={disabled ? undefined : href}
+      target={target}
+      rel={rel}
+      download={download}
+      aria-disabled={disabled}
+    >
+      {content}
+    </a>
   );
 }

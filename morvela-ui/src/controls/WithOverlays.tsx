@@ -25,8 +25,9 @@ export type WithOverlaysProps = {
   fallback?: ReactNode;
 };
 
-/** Draws with the control kit's overlays, whose code comes when the first of them is needed. */
+/** Draws with the control kit's overlays. Their code, and the theme, come when the first of them is needed. */
 export function WithOverlays({ children, fallback }: WithOverlaysProps) {
   const loaded = useSyncExternalStore(subscribe, () => overlays);
-  return loaded ? children(loaded) : fallback;
+  if (!loaded) return fallback;
+  return <loaded.ThemeProvider>{children(loaded)}</loaded.ThemeProvider>;
 }

@@ -25,10 +25,10 @@ test('the class of a caller replaces only what it sets', () => {
 });
 
 test.each<[ButtonVariant, boolean, string[], string[]]>([
-  ['primary', false, ['ant-btn-color-primary', 'ant-btn-variant-solid'], ['ant-btn-dangerous']],
-  ['danger', false, ['ant-btn-dangerous', 'ant-btn-variant-solid'], []],
-  ['text', true, ['ant-btn-dangerous', 'ant-btn-variant-text'], ['ant-btn-variant-solid']],
-  ['ghost', true, ['ant-btn-dangerous', 'shadow-none'], ['ant-btn-variant-solid']],
+  ['primary', false, ['is-primary'], ['is-dangerous']],
+  ['danger', false, ['is-primary', 'is-dangerous'], []],
+  ['text', true, ['is-text', 'is-dangerous'], []],
+  ['ghost', true, ['is-default', 'is-dangerous', 'shadow-none'], []],
 ])('a button of variant %s, with danger %s', (variant, danger, looks, others) => {
   render(
     <Button variant={variant} danger={danger}>
@@ -38,6 +38,24 @@ test.each<[ButtonVariant, boolean, string[], string[]]>([
   const classes = [...screen.getByRole('button').classList];
   expect(classes).toEqual(expect.arrayContaining(looks));
   for (const other of others) expect(classes).not.toContain(other);
+});
+
+test('a button that is busy or disabled does nothing, nor does its form or its link', async () => {
+  const act = vi.fn<() => void>();
+  render(
+    <form onSubmit={act}>
+      <Button htmlType="submit" loading onClick={act}>
+        Save
+      </Button>
+      <Button href="#elsewhere" disabled onClick={act}>
+        Open
+      </Button>
+    </form>,
+  );
+  await userEvent.click(screen.getByRole('button', { name: 'Save' }));
+  await userEvent.click(screen.getByText('Open'));
+  expect(act).not.toHaveBeenCalled();
+  expect(window.location.hash).toBe('');
 });
 
 test('a card keeps its padding beside the classes that a caller gives its parts', () => {

@@ -1,8 +1,7 @@
-import { Layout } from 'antd';
 import PanelLeft from 'lucide-react/icons/panel-left';
 import { lazy, Suspense, useMemo, useState, type CSSProperties, type ReactNode } from 'react';
 import { Button } from '../controls/Button.tsx';
-import { morvelaLayout } from '../theme/morvelaLayout.ts';
+import { cn } from '../theme/cn.ts';
 import { AppShellContent } from './AppShellContent.tsx';
 import { getTitleFallback } from './getTitleFallback.ts';
 import { matchAppShellRoute } from './matchAppShellRoute.ts';
@@ -93,7 +92,7 @@ export function AppShell({
   );
 
   return (
-    <Layout hasSider={!isMobile} className="morvela-shell">
+    <div className="morvela-shell">
       {isMobile ? (
         <Suspense>
           <SidebarDrawer open={isDrawerOpen} onClose={() => setIsDrawerOpen(false)}>
@@ -101,18 +100,9 @@ export function AppShell({
           </SidebarDrawer>
         </Suspense>
       ) : (
-        <Layout.Sider
-          className="morvela-shell__sider"
-          theme="light"
-          trigger={null}
-          collapsed={isRailCollapsed}
-          width={morvelaLayout.sidebarWidth}
-          collapsedWidth={morvelaLayout.sidebarCollapsedWidth}
-        >
-          {sidebar}
-        </Layout.Sider>
+        <aside className={cn('morvela-shell__sider', isRailCollapsed && 'is-collapsed')}>{sidebar}</aside>
       )}
-      <Layout className="morvela-shell__layout">
+      <div className="morvela-shell__layout">
         <Topbar
           appName={appName}
           title={getTitleFallback({ appName, topbarTitle, activeLabel: route.activeItem?.label })}
@@ -137,7 +127,7 @@ export function AppShell({
         <AppShellContent className={contentClassName} style={contentStyle}>
           {children}
         </AppShellContent>
-      </Layout>
-    </Layout>
+      </div>
+    </div>
   );
 }

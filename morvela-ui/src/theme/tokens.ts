@@ -39,7 +39,7 @@ export const palette = {
   border: { default: '#dadee6', focus: '#059669' },
 } as const;
 
-export const fontFamily = "Inter, system-ui, -apple-system, 'Segoe UI', Roboto, sans-serif";
+export const fontFamily = "Inter, 'Inter Further', system-ui, -apple-system, 'Segoe UI', Roboto, sans-serif";
 
 /** Pixels: size and line height. */
 export const typeSizes = {

@@ -1,7 +1,8 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { useState } from 'react';
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
+import { loadOverlays } from '../controls/WithOverlays.tsx';
 import { ToolbarSelectMenu } from './ToolbarSelectMenu.tsx';
 
 const months = [
@@ -22,6 +23,8 @@ const MonthFilter = ({ initial, options = months }: { initial?: string; options?
     />
   );
 };
+
+beforeAll(loadOverlays);
 
 const openMenu = async () => {
   await userEvent.click(screen.getByRole('button'));

@@ -2,15 +2,13 @@ import { Suspense, useState } from 'react';
 import { useAuthBootstrap } from '../session/useAuthBootstrap.ts';
 import { useUpdateStatus } from '../updates/useUpdateStatus.ts';
 import { AppRoutes } from './routes.tsx';
-import { screen, withControlKit } from './screen.tsx';
+import { screen } from './screen.tsx';
 import { Splash } from './Splash.tsx';
 import { useAppSelector } from './storeHooks.ts';
 import { usePreloading } from './usePreloading.ts';
 import { useTitleBarOverlaySync } from './useTitleBarOverlaySync.ts';
 
-const UpdateModal = screen(
-  withControlKit(() => import('../updates/UpdateModal.tsx').then(file => file.UpdateModal)),
-);
+const UpdateModal = screen(() => import('../updates/UpdateModal.tsx').then(file => file.UpdateModal));
 
 /** The prompt remembers which update was put off, so it stays once it was needed. */
 const useHasSeenUpdate = () => {

@@ -1,11 +1,9 @@
 import { Suspense, useEffect, useRef, useState } from 'react';
 import { type ConfirmRequest, registerConfirmListener } from './confirmDialog.ts';
-import { screen, withControlKit } from './screen.tsx';
+import { screen } from './screen.tsx';
 import { useAppSelector } from './storeHooks.ts';
 
-export const ConfirmDialog = screen(
-  withControlKit(() => import('./ConfirmDialog.tsx').then(file => file.ConfirmDialog)),
-);
+export const ConfirmDialog = screen(() => import('./ConfirmDialog.tsx').then(file => file.ConfirmDialog));
 
 /** Shows what `confirmDialog` asks. There is one for the whole application; no question outlasts its session. */
 export function ConfirmDialogHost() {

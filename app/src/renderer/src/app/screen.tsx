@@ -16,8 +16,10 @@ export class ScreenNotLoaded extends Error {
 /**
  * A view whose code is fetched when it is first drawn, or earlier by `preload`. Once it is there it is drawn at
  * once: a loading state would stay for a third of a second, however short the wait.
+ *
+ * Nothing from the control kit may be drawn directly inside it; what people wait for at the start comes sooner so.
  */
-export const screen = <Props extends object>(load: Load<Props>) => {
+export const bareScreen = <Props extends object>(load: Load<Props>) => {
   let loaded: View<Props> | undefined;
   const preload = async () => {
     loaded = await load().catch((cause: unknown) => {
@@ -34,7 +36,7 @@ export const screen = <Props extends object>(load: Load<Props>) => {
   return Object.assign(Screen, { preload });
 };
 
-/** Signing in does without the kit's controls and most texts. The outermost view that needs them brings them along. */
+/** Brings along the theme of the control kit and the texts that most screens share. */
 export const withControlKit =
   <Props extends object>(load: Load<Props>): Load<Props> =>
   async () => {
@@ -43,9 +45,14 @@ export const withControlKit =
       import('./ControlKit.tsx'),
       import('../locales/screenTexts.ts'),
     ]);
-    return props => (
-      <ControlKit>
-        <View {...props} />
-      </ControlKit>
+    return Object.assign(
+      (props: Props) => (
+        <ControlKit>
+          <View {...props} />
+        </ControlKit>
+      ),
+      { askAhead: View.askAhead },
     );
   };
+
+export const screen = <Props extends object>(load: Load<Props>) => bareScreen(withControlKit(load));

@@ -1,26 +1,26 @@
 import { Outlet } from 'react-router';
-import { screen, withControlKit } from './screen.tsx';
+import { bareScreen, screen } from './screen.tsx';
 
 const comingSoon = () => import('./ComingSoon.tsx').then(file => file.ComingSoon);
 
 // One line for each screen of the route table. A feature puts its own page in place of `comingSoon`:
 // screen(() => import('../tasks/TaskTriagePage.tsx').then(file => file.TaskTriagePage))
-export const LoginPage = screen(() => import('../session/signIn/LoginPage.tsx').then(file => file.LoginPage));
-export const PasswordChangePage = screen(() =>
+export const LoginPage = bareScreen(() =>
+  import('../session/signIn/LoginPage.tsx').then(file => file.LoginPage),
+);
+export const PasswordChangePage = bareScreen(() =>
   import('../session/passwordChange/PasswordChangePage.tsx').then(file => file.PasswordChangePage),
 );
-export const KycVerificationPage = screen(withControlKit(comingSoon));
-export const AppLayout = screen(
-  withControlKit(() => import('../frame/AppLayout.tsx').then(file => file.AppLayout)),
-);
-export const ScreenInFrame = screen(() => import('./ScreenInFrame.tsx').then(file => file.ScreenInFrame));
+export const KycVerificationPage = screen(comingSoon);
+export const AppLayout = bareScreen(() => import('../frame/AppLayout.tsx').then(file => file.AppLayout));
+export const ScreenInFrame = bareScreen(() => import('./ScreenInFrame.tsx').then(file => file.ScreenInFrame));
 export const DashboardPage = screen(() =>
   import('../dashboard/DashboardPage.tsx').then(file => file.DashboardPage),
 );
 export const HelpPage = screen(comingSoon);
 export const InboxPage = screen(comingSoon);
 export const MdmPage = screen(comingSoon);
-export const TaskTriagePage = screen(() =>
+export const TaskTriagePage = bareScreen(() =>
   import('../tasks/TaskTriagePage.tsx').then(file => file.TaskTriagePage),
 );
 export const TaskDetailPage = screen(() =>

@@ -1,7 +1,7 @@
 import { act, cleanup, render } from '@testing-library/react';
 import { Suspense } from 'react';
 import { expect, test, vi } from 'vitest';
-import { screen as lazyScreen } from './screen.tsx';
+import { bareScreen } from './screen.tsx';
 import { untilLoaded } from './untilLoaded.ts';
 
 const pass = async (ms: number) => act(async () => vi.advanceTimersByTimeAsync(ms));
@@ -9,7 +9,7 @@ const pass = async (ms: number) => act(async () => vi.advanceTimersByTimeAsync(m
 test('what can wait for its code is drawn once the line is back', async () => {
   vi.useFakeTimers();
   const load = vi.fn<() => Promise<() => string>>().mockRejectedValue(new TypeError('Failed to fetch'));
-  const Answer = lazyScreen(untilLoaded(load));
+  const Answer = bareScreen(untilLoaded(load));
   const { container } = render(
     <Suspense fallback="As written">
       <Answer />

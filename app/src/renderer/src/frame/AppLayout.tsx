@@ -6,12 +6,11 @@ import { useTranslation } from 'react-i18next';
 import { Outlet, useLocation, useNavigate } from 'react-router';
 import { AppVersion } from '../app/AppVersion.tsx';
 import { EnvBadge } from '../app/EnvBadge.tsx';
+import { MorvelaIcon, MorvelaWordmark } from '../app/MorvelaLogo.tsx';
 import { NAV_PATHS } from '../app/navPaths.ts';
-import { screen } from '../app/screen.tsx';
+import { bareScreen, withControlKit } from '../app/screen.tsx';
 import { useAppSelector } from '../app/storeHooks.ts';
 import { untilLoaded } from '../app/untilLoaded.ts';
-import morvelaIcon from '../assets/morvelaIcon.svg';
-import morvelaLogo from '../assets/morvelaLogo.svg';
 import { AiAssistant } from '../assistant/AiAssistant.tsx';
 import { KiruTitleBarButton } from '../assistant/KiruTitleBarButton.tsx';
 import { BulkImportHost } from '../clients/BulkImportHost.tsx';
@@ -29,16 +28,23 @@ import { TitleBar } from './TitleBar.tsx';
 import { UserMenu } from './UserMenu.tsx';
 import { useIsScreenServed } from './useIsScreenServed.ts';
 import { useNavSections } from './useNavSections.tsx';
+import '../locales/screenTexts.ts';
 import './frame.css';
 
 // They show once the screen inside the frame does, and their code comes then.
-const ProfileCompletionWidget = screen(
-  untilLoaded(() =>
-    import('../onboarding/ProfileCompletionWidget.tsx').then(file => file.ProfileCompletionWidget),
+const ProfileCompletionWidget = bareScreen(
+  untilLoaded(
+    withControlKit(() =>
+      import('../onboarding/ProfileCompletionWidget.tsx').then(file => file.ProfileCompletionWidget),
+    ),
   ),
 );
-const AttendanceStatusControl = screen(
-  untilLoaded(() => import('../hrms/AttendanceStatusControl.tsx').then(file => file.AttendanceStatusControl)),
+const AttendanceStatusControl = bareScreen(
+  untilLoaded(
+    withControlKit(() =>
+      import('../hrms/AttendanceStatusControl.tsx').then(file => file.AttendanceStatusControl),
+    ),
+  ),
 );
 
 /** The frame around every screen of a signed-in user, and what must stay alive while they move about. */
@@ -103,14 +109,14 @@ export const AppLayout = () => {
         logo={
           <div className="app-brand">
             <div className="app-brand__row">
-              <img src={morvelaIcon} alt="" className="app-brand__icon" />
-              <img src={morvelaLogo} alt={t('app.name')} className="app-brand__wordmark" />
+              <MorvelaIcon className="app-brand__icon" />
+              <MorvelaWordmark className="app-brand__wordmark" />
               <AppVersion className="text-neutral-500" />
             </div>
             <EnvBadge />
           </div>
         }
-        logoCollapsed={<img src={morvelaIcon} alt={t('app.name')} />}
+        logoCollapsed={<MorvelaIcon aria-label={t('app.name')} />}
         navSections={navSections}
         currentPath={pathname}
         onNavigate={href => void navigate(href)}

@@ -1,13 +1,13 @@
 import { Button, Spinner } from '@morvela/ui';
 import { RotateCw } from 'lucide-react';
 import { Suspense } from 'react';
-import { screen } from '../../app/screen.tsx';
+import { bareScreen } from '../../app/screen.tsx';
 import { untilLoaded } from '../../app/untilLoaded.ts';
 import type { AssistantMessage } from '../assistantMessage.ts';
 import { ProcessSteps } from './ProcessSteps.tsx';
 
 /** Markdown is fetched with the first question, while its answer is on the way. */
-export const ReplyMarkdown = screen(
+export const ReplyMarkdown = bareScreen(
   untilLoaded(() => import('./ReplyMarkdown.tsx').then(file => file.ReplyMarkdown)),
 );
 

@@ -11,8 +11,7 @@ import { AppVersion } from '../../app/AppVersion.tsx';
 import { NAV_PATHS } from '../../app/navPaths.ts';
 import { StandaloneHeader } from '../../app/StandaloneHeader.tsx';
 import { useAppDispatch, useAppSelector } from '../../app/storeHooks.ts';
-import morvelaIcon from '../../assets/morvelaIcon.svg';
-import morvelaLogo from '../../assets/morvelaLogo.svg';
+import { MorvelaIcon, MorvelaWordmark } from '../../app/MorvelaLogo.tsx';
 import { FormField } from '../../forms/FormField.tsx';
 import { useChangePasswordMutation, useLoginMutation } from '../authApi.ts';
 import { enterSession } from '../enterSession.ts';
@@ -114,8 +113,8 @@ export const PasswordChangePage = () => {
   return (
     <div className="flex min-h-screen flex-col">
       <StandaloneHeader>
-        <img src={morvelaIcon} alt="" className="size-8" />
-        <img src={morvelaLogo} alt="Morvela" className="h-5" />
+        <MorvelaIcon className="size-8" />
+        <MorvelaWordmark className="h-5 text-primary-600" />
         <AppVersion />
       </StandaloneHeader>
       <main className="grid flex-1 place-items-center p-4">

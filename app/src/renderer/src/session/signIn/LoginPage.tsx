@@ -3,9 +3,8 @@ import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AppVersion } from '../../app/AppVersion.tsx';
 import { EnvBadge } from '../../app/EnvBadge.tsx';
+import { MorvelaIcon, MorvelaWordmark } from '../../app/MorvelaLogo.tsx';
 import { WindowDragStrip } from '../../app/WindowDragStrip.tsx';
-import morvelaIcon from '../../assets/morvelaIcon.svg';
-import morvelaLogo from '../../assets/morvelaLogo.svg';
 import { ForgotPasswordForm } from './ForgotPasswordForm.tsx';
 import { LoginForm } from './LoginForm.tsx';
 import './loginPage.css';
@@ -15,8 +14,8 @@ const Hero = () => {
   return (
     <section aria-label={t('login.heroLabel')} className="login-hero">
       <div className="flex items-center gap-3">
-        <img src={morvelaIcon} alt="" className="size-9 rounded-[10px] ring-1 ring-white/25" />
-        <img src={morvelaLogo} alt="Morvela" className="h-5 brightness-0 invert" />
+        <MorvelaIcon className="size-9 rounded-[10px] ring-1 ring-white/25" />
+        <MorvelaWordmark className="h-5" />
         <AppVersion className="text-xs text-white/60" />
         <EnvBadge />
       </div>
