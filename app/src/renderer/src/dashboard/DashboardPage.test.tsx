@@ -144,12 +144,16 @@ test('the first tasks and people stand in for figures that do not come; complete
 });
 
 test('without any figures the dashboard says so, claims no zeros, and tries again', async () => {
-  await openDashboard(['dashboard:tasks:view'], { 'GET /firms/dashboard/stats': refuse(503) });
+  await openDashboard(['dashboard:tasks:view'], {
+    'GET /firms/dashboard/stats': refuse(503),
+    'GET /firms/dashboard/notifications': refuse(503),
+  });
   const retry = await screen.findByRole('button', { name: 'Retry' });
   expect(screen.queryByText(/You have|No high-priority/)).toBeNull();
-  fakeBackend({ 'GET /firms/dashboard/stats': stats });
+  fakeBackend({ 'GET /firms/dashboard/stats': stats, 'GET /firms/dashboard/notifications': news });
   await userEvent.click(retry);
   await screen.findByText('GSTR-3B');
+  await screen.findByText('Notification 1');
 });
 
 const penaltyOf = (taskNumber: string) => ({

@@ -6,8 +6,9 @@ import { useNavigate } from 'react-router';
 import { isSafeHttpUrl } from '../app/isSafeHttpUrl.ts';
 import { NAV_PATHS } from '../app/navPaths.ts';
 import type { AskAhead } from '../app/screen.tsx';
-import { useAppSelector } from '../app/storeHooks.ts';
+import { useAppDispatch, useAppSelector } from '../app/storeHooks.ts';
 import { firmsApi, useGetDashboardNotificationsInfiniteQuery } from '../firm/firmsApi.ts';
+import { reloadShownData } from '../frame/reloadShownData.ts';
 import { CheckInPrompt } from '../hrms/CheckInPrompt.tsx';
 import { mayAny, usePermissions } from '../permissions/usePermissions.ts';
 import { taskPath } from '../tasks/taskPath.ts';
@@ -39,6 +40,7 @@ export const DashboardPage = () => {
   const { has, hasAny } = usePermissions();
   const fullName = useAppSelector(state => state.auth.user?.name);
   const navigate = useNavigate();
+  const dispatch = useAppDispatch();
   const live = useDashboardLiveData();
   const [isPenaltyOpen, setIsPenaltyOpen] = useState(false);
   const feed = useGetDashboardNotificationsInfiniteQuery(undefined, { refetchOnReconnect: true });
@@ -104,7 +106,12 @@ export const DashboardPage = () => {
         criticalCount={isLoading || hasFailed ? undefined : kpis.criticalCount}
       />
       {hasFailed ? (
-        <ErrorState title="Couldn't load the dashboard's figures." retryLabel="Retry" onRetry={live.retry} />
+        <ErrorState
+          title="Couldn't load the dashboard's figures."
+          retryLabel="Retry"
+          // What failed with them, like the news and the attendance, is asked for again too.
+          onRetry={() => void dispatch(reloadShownData())}
+        />
       ) : (
         <MetricGrid
           divided

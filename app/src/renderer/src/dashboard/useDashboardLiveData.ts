@@ -84,10 +84,6 @@ export const useDashboardLiveData = () => {
     canSeeTeam,
     isLoading: isWaiting || tasksQuery.isLoading || usersQuery.isLoading,
     hasFailed: isUnknown && !isWaiting,
-    retry: () => {
-      void statsQuery.refetch();
-      if (!tasksQuery.isUninitialized) void tasksQuery.refetch();
-    },
   };
 };
 

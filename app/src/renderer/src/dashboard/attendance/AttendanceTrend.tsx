@@ -19,6 +19,7 @@ export const AttendanceTrend = ({ range, hidden }: Props) => {
     isError,
   } = useGetAttendanceTrendQuery(range, {
     skip: !isValid,
+    refetchOnFocus: true,
     refetchOnReconnect: true,
   });
   const points = useMemo(() => plottableTrend(trend ?? []), [trend]);
