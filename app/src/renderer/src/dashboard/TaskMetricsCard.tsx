@@ -48,8 +48,11 @@ const Metric = ({ metric, isLoading }: { metric: TaskMetric; isLoading: boolean 
           <span className={cn('text-[26px] leading-[1.1] font-bold', tone.text)}>
             {isLoading ? '—' : metric.count}
           </span>
-          {metric.key !== 'total' && !isLoading && (
-            <span className="text-xs whitespace-nowrap text-neutral-500">{shareText(metric)}</span>
+          {metric.key !== 'total' && (
+            // Its line is kept free while the figure is on its way.
+            <span className="min-h-4 text-xs whitespace-nowrap text-neutral-500">
+              {!isLoading && shareText(metric)}
+            </span>
           )}
         </div>
         <Bar percent={isLoading ? 0 : barPercent(metric)} fillClassName={tone.fill} />
