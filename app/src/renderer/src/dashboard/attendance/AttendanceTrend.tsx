@@ -1,6 +1,7 @@
 import { Empty, Spinner } from '@morvela/ui';
 import { ChartLine } from 'lucide-react';
 import { type ReactNode, useMemo } from 'react';
+import { apiErrorMessage } from '../../app/apiErrors.ts';
 import { useGetAttendanceTrendQuery } from '../../hrms/attendanceApi.ts';
 import { type DayRange, isValidRange, plottableTrend, type SeriesKey } from './attendanceTrend.ts';
 import { CHART, TrendChart } from './TrendChart.tsx';
@@ -16,10 +17,9 @@ export const AttendanceTrend = ({ range, hidden }: Props) => {
   const {
     currentData: trend,
     isFetching,
-    isError,
+    error,
   } = useGetAttendanceTrendQuery(range, {
     skip: !isValid,
-    refetchOnFocus: true,
     refetchOnReconnect: true,
   });
   const points = useMemo(() => plottableTrend(trend ?? []), [trend]);
@@ -28,7 +28,7 @@ export const AttendanceTrend = ({ range, hidden }: Props) => {
   const content = (): ReactNode => {
     if (!isValid) return 'Choose a start date on or before the end date.';
     if (isFetching && !trend) return <Spinner />;
-    if (!trend && isError) return "Couldn't load the attendance trend.";
+    if (!trend && error) return apiErrorMessage(error, "Couldn't load the attendance trend.");
     if (!trend?.some(point => point.isWorkingDay)) return 'No working days in this range.';
     if (!points.some(point => point.hasRecord)) {
       return (
