@@ -51,7 +51,8 @@ export const FormModal = ({
   children,
 }: Props) => {
   const formId = useId();
-  const [holdsInput, setHoldsInput] = useState(false);
+  const [isInUse, setIsInUse] = useState(false);
+  const markUse = () => setIsInUse(true);
   return (
     <Modal
       open={open}
@@ -60,8 +61,8 @@ export const FormModal = ({
       width={width}
       // Clear of the title bar, and with as much room for the form as the window has.
       className="top-15"
-      // A click beside the dialog would throw away what was typed.
-      mask={{ closable: !holdsInput }}
+      // A click beside the dialog would throw away what was typed or chosen; it may only be meant to close a list.
+      mask={{ closable: !isInUse }}
       classNames={{ body: cn('flex max-h-[calc(100vh-200px)] flex-col p-0', className) }}
       title={
         <span className="flex items-center gap-2 [&>svg]:size-4.5 [&>svg]:text-primary-600">
@@ -91,7 +92,7 @@ export const FormModal = ({
       }
     >
       {error && <Alert type="error" message={error} closable onClose={onErrorClose} className="mx-6 mt-4" />}
-      <DialogForm id={formId} onSubmit={onSubmit} onInput={() => setHoldsInput(true)}>
+      <DialogForm id={formId} onSubmit={onSubmit} onInput={markUse} onClick={markUse}>
         {children}
       </DialogForm>
     </Modal>

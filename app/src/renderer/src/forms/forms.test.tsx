@@ -1,6 +1,8 @@
 import { act, cleanup, render, renderHook, screen } from '@testing-library/react';
-import { afterEach, expect, test } from 'vitest';
+import userEvent from '@testing-library/user-event';
+import { afterEach, assert, expect, test, vi } from 'vitest';
 import { FormField } from './FormField.tsx';
+import { FormModal } from './FormModal.tsx';
 import { useTouched } from './useTouched.ts';
 
 afterEach(cleanup);
@@ -37,4 +39,32 @@ test('touching a field twice changes nothing', () => {
   expect(['pan', 'gstin'].map(result.current.isTouched)).toEqual([true, false]);
   act(() => result.current.reset());
   expect(result.current.isTouched('pan')).toBe(false);
+});
+
+test('a click beside the dialog closes it only as long as nobody has used its form', async () => {
+  const onClose = vi.fn<() => void>();
+  render(
+    <FormModal
+      open
+      onClose={onClose}
+      icon={null}
+      title="City"
+      width={400}
+      error=""
+      onErrorClose={vi.fn()}
+      onSubmit={vi.fn()}
+      isSubmitting={false}
+      submitLabel="Save"
+      cancelLabel="Cancel"
+    >
+      <button type="button">Pune</button>
+    </FormModal>,
+  );
+  const beside = document.querySelector('.ant-modal-wrap');
+  assert(beside);
+  await userEvent.click(beside);
+  expect(onClose).toHaveBeenCalledOnce();
+  await userEvent.click(screen.getByRole('button', { name: 'Pune' }));
+  await userEvent.click(beside);
+  expect(onClose).toHaveBeenCalledOnce();
 });

@@ -26,127 +26,126 @@ type Props = {
 };
 
 /** Completes a task: with its UDIN, its invoice and its closure, as far as each is wanted. */
-export const CloseTaskModal = freshAtOpening<Props>(
-  ({ open, onClose, isShown, task, canClose = task.isOwner, approvesReview = false, onCompleted }) => {
-    const { t } = useTranslation('taskTriage');
-    const [approveReview] = useApproveTaskReviewMutation();
-    const [updateStatus] = useUpdateTaskStatusMutation();
-    const [createInvoice] = useCreateInvoiceFromTaskMutation();
-    const [isRunning, setIsRunning] = useState(false);
-    const { error, fail, clearError } = useFailure(isShown);
-    const [typedUdin, setTypedUdin] = useState('');
-    const [wantsInvoice, setWantsInvoice] = useState(true);
-    const [wantsClosure, setWantsClosure] = useState(true);
+export const CloseTaskModal = freshAtOpening<Props>(({ open, onClose, isShown, onCompleted, ...given }) => {
+  const { t } = useTranslation('taskTriage');
+  const [approveReview] = useApproveTaskReviewMutation();
+  const [updateStatus] = useUpdateTaskStatusMutation();
+  const [createInvoice] = useCreateInvoiceFromTaskMutation();
+  // Each step changes the task, while the dialog goes on saying what was confirmed.
+  const [confirmed, setConfirmed] = useState<typeof given>();
+  const { task, canClose = task.isOwner, approvesReview = false } = confirmed ?? given;
+  const { error, fail, clearError } = useFailure(isShown);
+  const [typedUdin, setTypedUdin] = useState('');
+  const [wantsInvoice, setWantsInvoice] = useState(true);
+  const [wantsClosure, setWantsClosure] = useState(true);
 
-    // On a slow line the person may have gone to another screen, and is not called back.
-    const isOnPage = useRef(false);
-    useEffect(() => {
-      isOnPage.current = true;
-      return () => {
-        isOnPage.current = false;
-      };
-    }, []);
-
-    const { id } = task;
-    const needsUdin = Boolean(task.isUdinApplicable) && !task.udinNumber;
-    const fee = task.chargeable ? task.rateAmount : undefined;
-    const willClose = canClose && wantsClosure;
-
-    /** Each step counts as done when it is asked for again, so another try begins at the first one. */
-    const runSteps = async () => {
-      const udinNumber = typedUdin || task.udinNumber || undefined;
-      if (approvesReview) await approveReview({ id, udinNumber }).unwrap();
-      else await updateStatus({ id, status: 'COMPLETED', udinNumber }).unwrap();
-      const invoice = fee != null && wantsInvoice ? await createInvoice(id).unwrap() : undefined;
-      if (willClose) await updateStatus({ id, status: 'CLOSED' }).unwrap();
-      return invoice?.id;
+  // On a slow line the person may have gone to another screen, and is not called back.
+  const isOnPage = useRef(false);
+  useEffect(() => {
+    isOnPage.current = true;
+    return () => {
+      isOnPage.current = false;
     };
+  }, []);
 
-    const submit = async (event: FormEvent) => {
-      event.preventDefault();
-      clearError();
-      if (needsUdin && !UDIN_PATTERN.test(typedUdin)) {
-        fail(t(typedUdin ? 'closeModal.udinInvalid' : 'closeModal.udinRequired'));
-        return;
-      }
-      setIsRunning(true);
-      try {
-        const invoiceId = await runSteps();
-        if (isOnPage.current) onCompleted(invoiceId);
-        onClose();
-      } catch {
-        fail(t('closeModal.closeError'));
-      } finally {
-        setIsRunning(false);
-      }
-    };
+  const { id } = task;
+  const needsUdin = Boolean(task.isUdinApplicable) && !task.udinNumber;
+  const fee = task.chargeable ? task.rateAmount : undefined;
+  const willClose = canClose && wantsClosure;
 
-    const words = () => {
-      if (willClose) return [t('closeModal.titleWithClose'), t('closeModal.confirmClose')] as const;
-      if (approvesReview) return [t('closeModal.titleApprove'), t('closeModal.confirmApprove')] as const;
-      return [
-        t('closeModal.titleComplete', 'Mark Task Complete'),
-        t('closeModal.confirmCompleteOnly', 'Confirm & Mark Complete'),
-      ] as const;
-    };
-    const [title, submitLabel] = words();
+  /** Each step counts as done when it is asked for again, so another try begins at the first one. */
+  const runSteps = async () => {
+    const udinNumber = typedUdin || task.udinNumber || undefined;
+    if (approvesReview) await approveReview({ id, udinNumber }).unwrap();
+    else await updateStatus({ id, status: 'COMPLETED', udinNumber }).unwrap();
+    const invoice = fee != null && wantsInvoice ? await createInvoice(id).unwrap() : undefined;
+    if (willClose) await updateStatus({ id, status: 'CLOSED' }).unwrap();
+    return invoice?.id;
+  };
 
-    return (
-      <FormModal
-        open={open}
-        onClose={onClose}
-        icon={<CircleCheck />}
-        title={title}
-        width={520}
-        error={error}
-        onErrorClose={clearError}
-        onSubmit={event => void submit(event)}
-        isSubmitting={isRunning}
-        submitLabel={submitLabel}
-        cancelLabel={t('closeModal.cancel')}
-      >
-        <div className="grid gap-4">
-          <TaskLine task={task} />
-          {needsUdin && <UdinField value={typedUdin} onChange={setTypedUdin} />}
-          <section className="rounded-lg border bg-neutral-50 px-4 py-3 text-[13px]">
-            <h2 className="mb-1 text-xs font-semibold tracking-wide text-neutral-600 uppercase">
-              {t('closeModal.billing')}
-            </h2>
-            {fee == null ? (
-              <p className="text-neutral-600">
-                {t(task.chargeable ? 'closeModal.noRateCard' : 'closeModal.nonChargeable')}
+  const submit = async (event: FormEvent) => {
+    event.preventDefault();
+    clearError();
+    if (needsUdin && !UDIN_PATTERN.test(typedUdin)) {
+      fail(t(typedUdin ? 'closeModal.udinInvalid' : 'closeModal.udinRequired'));
+      return;
+    }
+    setConfirmed(given);
+    try {
+      const invoiceId = await runSteps();
+      if (isOnPage.current) onCompleted(invoiceId);
+      onClose();
+    } catch {
+      fail(t('closeModal.closeError'));
+      setConfirmed(undefined);
+    }
+  };
+
+  const words = () => {
+    if (willClose) return [t('closeModal.titleWithClose'), t('closeModal.confirmClose')] as const;
+    if (approvesReview) return [t('closeModal.titleApprove'), t('closeModal.confirmApprove')] as const;
+    return [
+      t('closeModal.titleComplete', 'Mark Task Complete'),
+      t('closeModal.confirmCompleteOnly', 'Confirm & Mark Complete'),
+    ] as const;
+  };
+  const [title, submitLabel] = words();
+
+  return (
+    <FormModal
+      open={open}
+      onClose={onClose}
+      icon={<CircleCheck />}
+      title={title}
+      width={520}
+      error={error}
+      onErrorClose={clearError}
+      onSubmit={event => void submit(event)}
+      isSubmitting={confirmed !== undefined}
+      submitLabel={submitLabel}
+      cancelLabel={t('closeModal.cancel')}
+    >
+      <div className="grid gap-4">
+        <TaskLine task={task} />
+        {needsUdin && <UdinField value={typedUdin} onChange={setTypedUdin} />}
+        <section className="rounded-lg border bg-neutral-50 px-4 py-3 text-[13px]">
+          <h2 className="mb-1 text-xs font-semibold tracking-wide text-neutral-600 uppercase">
+            {t('closeModal.billing')}
+          </h2>
+          {fee == null ? (
+            <p className="text-neutral-600">
+              {t(task.chargeable ? 'closeModal.noRateCard' : 'closeModal.nonChargeable')}
+            </p>
+          ) : (
+            <>
+              <p className="flex justify-between gap-4">
+                {t('closeModal.rateCardFee')}
+                <strong className="font-semibold">{formatCurrency(fee)}</strong>
               </p>
-            ) : (
-              <>
-                <p className="flex justify-between gap-4">
-                  {t('closeModal.rateCardFee')}
-                  <strong className="font-semibold">{formatCurrency(fee)}</strong>
-                </p>
-                <p className="mt-1 text-xs text-neutral-500">{t('closeModal.autoInvoiceNote')}</p>
-              </>
-            )}
-          </section>
-          {fee != null && (
-            <Choice
-              isChosen={wantsInvoice}
-              onChange={setWantsInvoice}
-              label={t('closeModal.generateInvoice')}
-              hint={t('closeModal.generateInvoiceHint')}
-            />
+              <p className="mt-1 text-xs text-neutral-500">{t('closeModal.autoInvoiceNote')}</p>
+            </>
           )}
-          {canClose && (
-            <Choice
-              isChosen={wantsClosure}
-              onChange={setWantsClosure}
-              label={t('closeModal.alsoClose')}
-              hint={t('closeModal.alsoCloseHint')}
-            />
-          )}
-        </div>
-      </FormModal>
-    );
-  },
-);
+        </section>
+        {fee != null && (
+          <Choice
+            isChosen={wantsInvoice}
+            onChange={setWantsInvoice}
+            label={t('closeModal.generateInvoice')}
+            hint={t('closeModal.generateInvoiceHint')}
+          />
+        )}
+        {canClose && (
+          <Choice
+            isChosen={wantsClosure}
+            onChange={setWantsClosure}
+            label={t('closeModal.alsoClose')}
+            hint={t('closeModal.alsoCloseHint')}
+          />
+        )}
+      </div>
+    </FormModal>
+  );
+});
 
 type ChoiceProps = { isChosen: boolean; onChange: (isChosen: boolean) => void; label: string; hint: string };
 
