@@ -2,7 +2,6 @@
 export {
   Checkbox,
   Dropdown,
-  Modal,
   Popover,
   Progress as ProgressBar,
   Radio,
@@ -24,6 +23,7 @@ export { InputPassword, type InputPasswordProps } from './controls/InputPassword
 export { InputTextArea, type InputTextAreaProps } from './controls/InputTextArea.tsx';
 export { LateOverlay, type LateOverlayProps } from './controls/LateOverlay.tsx';
 export { Menu, type MenuProps } from './controls/Menu.tsx';
+export { Modal } from './controls/Modal.tsx';
 export { RadioGroup } from './controls/RadioGroup.ts';
 export { RangePicker, type RangePickerProps } from './controls/RangePicker.tsx';
 export { Select, type SelectProps } from './controls/Select.tsx';

@@ -1,4 +1,4 @@
-import { render, screen } from '@testing-library/react';
+import { fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test, vi } from 'vitest';
 import {
@@ -7,6 +7,7 @@ import {
   Card,
   ErrorState,
   Input,
+  Modal,
   RangePicker,
   type ButtonVariant,
   type RangePickerProps,
@@ -102,4 +103,22 @@ test('the keyboard passes an empty range, and half a range is never reported', a
   await userEvent.tab();
   await userEvent.click(screen.getByRole('button', { name: 'Next' }));
   expect(onChange).not.toHaveBeenCalled();
+});
+
+test('a click beside a dialog closes it, but not the second one of a double click', () => {
+  const close = vi.fn<() => void>();
+  render(
+    <Modal open onCancel={close}>
+      Sure?
+    </Modal>,
+  );
+  const surroundings = screen.getByRole('dialog').parentElement!;
+  const click = (detail: number) => {
+    fireEvent.mouseDown(surroundings, { detail });
+    fireEvent.click(surroundings, { detail });
+  };
+  click(2);
+  expect(close).not.toHaveBeenCalled();
+  click(1);
+  expect(close).toHaveBeenCalledOnce();
 });
