@@ -51,8 +51,8 @@ test('a click beside the dialog closes it only as long as nobody has used its fo
       title="City"
       width={400}
       error=""
-      onErrorClose={vi.fn()}
-      onSubmit={vi.fn()}
+      onErrorClose={vi.fn<() => void>()}
+      onSubmit={vi.fn<() => void>()}
       isSubmitting={false}
       submitLabel="Save"
       cancelLabel="Cancel"
