@@ -5,9 +5,13 @@ const MOST_WORDS = 10;
 /** A pattern for `like` that finds the text anywhere, whatever characters it holds. */
 export const anywhere = (text: string) => `%${text.replaceAll(/[\\%_]/g, String.raw`\$&`)}%`;
 
-/** Conditions for a column in lower case that a trigram index stands behind: every word is in it, in any order. */
+/**
+ * Conditions for a column in lower case and normal form that a trigram index stands behind: every word is in it, in
+ * any order.
+ */
 export const holdsWords = (column: SQL, search = '') =>
   search
+    .normalize()
     .toLowerCase()
     .split(/\s+/)
     .filter(Boolean)

@@ -72,7 +72,7 @@ test('filters and searches find what their words say', async () => {
     { title: 'Late GSTR-3B for July', dueDay: addDays(today, -1), category: 'GST' },
     { title: 'Late but done', dueDay: addDays(today, -1), status: 'COMPLETED' },
     { title: '100% due today_now', dueDay: today, priority: 'CRITICAL' },
-    { title: 'Soon', dueDay: addDays(today, 2), source: 'EMAIL' },
+    { title: 'Soon: \u095c', dueDay: addDays(today, 2), source: 'EMAIL' },
     { title: 'Closed', status: 'CLOSED' },
     { title: 'Spam', status: 'NOT_A_TASK' },
   );
@@ -91,6 +91,8 @@ test('filters and searches find what their words say', async () => {
   expect(await found('search=0%25')).toEqual([3]);
   expect(await found('search=y_n')).toEqual([3]);
   expect(await found('search=%25')).toEqual([3]);
+  // The same letter, written as two characters.
+  expect(await found('search=\u0921\u093c')).toEqual([4]);
 
   const { data } = await managingPartner.get<TaskDto[]>('/tasks?sortBy=taskNumber');
   const labels = data.map(({ dueDateLabel }) => dueDateLabel);
