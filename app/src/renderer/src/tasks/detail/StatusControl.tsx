@@ -27,6 +27,8 @@ export const StatusControl = ({ task, rights, steps: { runningTo, changeStatus }
     <Select
       aria-label="Status"
       className="w-40"
+      // "Restore to Not Started" is longer than any status.
+      popupMatchSelectWidth={false}
       value={runningTo ?? task.status}
       options={choices.map(status => ({ value: status, label: labelOf(status) }))}
       disabled={runningTo !== undefined}

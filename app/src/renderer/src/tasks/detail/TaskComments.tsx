@@ -6,6 +6,7 @@ import { useNavigate } from 'react-router';
 import { NAV_PATHS } from '../../app/navPaths.ts';
 import { useAppSelector } from '../../app/storeHooks.ts';
 import { apiErrorMessage } from '../../app/apiErrors.ts';
+import { formatDisplayDate, toISODate, todayDate } from '../../formatters/dates.ts';
 import { initialsFromName } from '../../users/assigneeMeta.ts';
 import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
 import { CollapsibleSection } from '../CollapsibleSection.tsx';
@@ -15,6 +16,10 @@ import { useAddCommentMutation } from '../tasksApi.ts';
 const COMMENT_PAGE_SIZE = 5;
 /** Milliseconds. A quick answer needs no sign of waiting. */
 const SPINNER_DELAY = 250;
+
+/** The time of day alone would pass for today's. */
+const timeOf = ({ createdAt, time }: TaskComment) =>
+  toISODate(createdAt) === todayDate() ? time : `${formatDisplayDate(createdAt)}, ${time}`;
 
 type Props = { task: TaskDetail; isLocked: boolean; reload: () => Promise<unknown> };
 
@@ -33,9 +38,10 @@ export const TaskComments = ({ task, isLocked, reload }: Props) => {
   const count = Math.max(internal.length, task.commentsTotal ?? 0);
   const { clientId, client } = task;
 
-  const withAuthor = ({ id, userId, time, text }: TaskComment) => {
-    const { name, initials, gradient } = resolveAssignee(userId);
-    return { id, time, text, author: name, avatar: { initials, gradient } };
+  const withAuthor = (comment: TaskComment) => {
+    const { name, initials, gradient } = resolveAssignee(comment.userId);
+    const { id, text } = comment;
+    return { id, time: timeOf(comment), text, author: name, avatar: { initials, gradient } };
   };
 
   /** Fails with the comment, so that the text comes back into its field. */

@@ -89,6 +89,7 @@ test('a comment that could not be posted comes back with the reason, and can be 
   isBusy = false;
   await press('Post');
   await screen.findByText('Ledger?', { selector: 'section div' });
+  screen.getByText(/05 Jan 2025, /);
   expect(field.value).toBe('');
   expect(screen.queryByText('The office server is busy.', IN_SECTION)).toBeNull();
 });
