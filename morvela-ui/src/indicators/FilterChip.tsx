@@ -1,5 +1,5 @@
 import X from 'lucide-react/icons/x';
-import type { ComponentProps, MouseEventHandler, ReactNode } from 'react';
+import { type ComponentProps, type MouseEventHandler, type ReactNode, useId } from 'react';
 import { cn } from '../theme/cn.ts';
 
 export type FilterChipProps = Omit<ComponentProps<'span'>, 'onClick' | 'children'> & {
@@ -11,6 +11,8 @@ export type FilterChipProps = Omit<ComponentProps<'span'>, 'onClick' | 'children
   onClear?: () => void;
 };
 
+const LABEL = 'inline-flex items-center gap-1.5 rounded-full px-3 py-1 [&>svg]:size-[13px]';
+
 export function FilterChip({
   label,
   active = false,
@@ -20,6 +22,7 @@ export function FilterChip({
   className,
   ...rest
 }: FilterChipProps) {
+  const labelId = useId();
   return (
     <span
       {...rest}
@@ -32,18 +35,27 @@ export function FilterChip({
       )}
     >
       {/* Two buttons side by side: one inside the other would be out of reach for screen readers. */}
-      <button
-        type="button"
-        onClick={onClick}
-        className="inline-flex cursor-pointer items-center gap-1.5 rounded-full px-3 py-1 focus-visible:outline-2 focus-visible:outline-primary-600 [&>svg]:size-[13px]"
-      >
-        {icon}
-        {label}
-      </button>
+      {onClick ? (
+        <button
+          id={labelId}
+          type="button"
+          onClick={onClick}
+          className={cn(LABEL, 'cursor-pointer focus-visible:outline-2 focus-visible:outline-primary-600')}
+        >
+          {icon}
+          {label}
+        </button>
+      ) : (
+        <span id={labelId} className={LABEL}>
+          {icon}
+          {label}
+        </span>
+      )}
       {active && onClear && (
         <button
           type="button"
           aria-label="Remove filter"
+          aria-describedby={labelId}
           onClick={() => onClear()}
           className="-ml-1.5 mr-1.5 cursor-pointer rounded-full p-0.5 hover:bg-primary-600/10 focus-visible:outline-2 focus-visible:outline-primary-600"
         >

@@ -50,15 +50,18 @@ export const TaskFilterChips = ({ filters, hideAssignees, clients, assignees, on
     ...chipsOf('category', code => TASK_CATEGORY_LABELS[code]),
   ];
   return (
-    <div className="flex flex-wrap items-center gap-2">
-      {chips.map(({ key, label, remove }) => (
-        <FilterChip
-          key={key}
-          label={<span className="max-w-60 truncate">{label}</span>}
-          active
-          onClear={remove}
-        />
-      ))}
+    <div className="flex items-start gap-2">
+      {/* However many they are, they leave room for the tasks. */}
+      <div className="flex max-h-20 flex-wrap gap-2 overflow-y-auto empty:hidden">
+        {chips.map(({ key, label, remove }) => (
+          <FilterChip
+            key={key}
+            label={<span className="max-w-60 truncate">{label}</span>}
+            active
+            onClear={remove}
+          />
+        ))}
+      </div>
       <ClearFiltersButton onClick={onClear} heightClass="h-[30px]" />
     </div>
   );
