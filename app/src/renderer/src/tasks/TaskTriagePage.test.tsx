@@ -1,7 +1,7 @@
 import { envelope, fakeBackend, refuse, type SentRequest } from '../testing/fakeBackend.ts';
 import type { FirmRole } from '@morvela/contract/auth';
 import type { TaskDto } from '@morvela/contract/tasks';
-import { act, cleanup, render, screen, waitFor, within } from '@testing-library/react';
+import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { MemoryRouter, Route, Routes, useLocation, useNavigate } from 'react-router';
@@ -80,9 +80,8 @@ test('a filter counts at once, shows as a chip, and is still there on the next v
 
   cleanup();
   openPage(['tasks:view.all'], { 'GET /tasks': [gstr, audit] }, { address: '/task-triage?clientId=c9' });
-  const chip = (await screen.findByText('Priority: High')).closest('span.inline-flex')!;
-  expect(screen.getByText('c9')).toBeDefined();
-  await userEvent.click(within(chip as HTMLElement).getByRole('button', { name: 'Remove filter' }));
+  expect(await screen.findByText('c9')).toBeDefined();
+  await userEvent.click(screen.getByRole('button', { name: 'Remove filter', description: 'Priority: High' }));
   expect(screen.queryByText('Priority: High')).toBeNull();
   await userEvent.click(screen.getByRole('button', { name: 'Clear filters' }));
   expect(screen.queryByText('c9')).toBeNull();
