@@ -41,8 +41,8 @@ export const FormField = ({
   const errorId = `${controlId}-error`;
 
   return (
-    // Packed at the top, so that a neighbour's error moves no other control.
-    <div className={`grid content-start ${fullWidth ? 'md:col-span-2' : ''} ${className}`}>
+    // Packed at the top, so that a neighbour's error moves no other control. A long choice ends with the column.
+    <div className={`grid grid-cols-1 content-start ${fullWidth ? 'md:col-span-2' : ''} ${className}`}>
       <div className="mb-1.5 flex items-center justify-between gap-2">
         <label htmlFor={controlId} className={LABEL_CLASS[variant]}>
           {label}

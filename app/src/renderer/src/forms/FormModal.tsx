@@ -26,6 +26,8 @@ type Props = {
   cancelLabel: string;
   /** Buttons in place of the form's own, for when it is done. */
   footer?: ReactNode;
+  /** Another dialog lies over this one, which would otherwise hold on to the focus. */
+  isCovered?: boolean;
   className?: string;
   children: ReactNode;
 };
@@ -47,6 +49,7 @@ export const FormModal = ({
   submitVariant = 'primary',
   cancelLabel,
   footer,
+  isCovered = false,
   className,
   children,
 }: Props) => {
@@ -58,6 +61,7 @@ export const FormModal = ({
       open={open}
       onCancel={onClose}
       destroyOnHidden
+      focusable={{ trap: !isCovered }}
       width={width}
       // Clear of the title bar, and with as much room for the form as the window has.
       className="top-15"
@@ -108,5 +112,13 @@ const DialogForm = (props: ComponentProps<'form'>) => {
       if (trigger instanceof HTMLElement) trigger.focus({ preventScroll: true });
     };
   }, []);
-  return <form {...props} ref={form} noValidate className="min-h-0 flex-1 overflow-y-auto px-6 py-5" />;
+  return (
+    <form
+      {...props}
+      ref={form}
+      noValidate
+      // A field that gets the focus comes into sight with its label and its error.
+      className="min-h-0 flex-1 scroll-py-14 overflow-y-auto px-6 py-5"
+    />
+  );
 };

@@ -73,6 +73,7 @@ export const CreateTaskModal = freshAtOpening<Props>(
           isSubmitting={form.formState.isSubmitting}
           submitLabel={t('createModal.submit')}
           cancelLabel={t('createModal.cancel')}
+          isCovered={isAddingClient}
         >
           <TaskFields
             form={form}
