@@ -28,5 +28,10 @@ export const addCommentRow = async (tx: Tx, { firmId, userId }: Member, taskId: 
   return toCommentRow(comment);
 };
 
-export const snippetOf = (content: string) =>
-  content.length > SNIPPET_LENGTH ? `${content.slice(0, SNIPPET_LENGTH - 1)}…` : content;
+/** Counts whole characters: half an emoji is no text that the history could keep. */
+export const snippetOf = (content: string) => {
+  const characters = [...content];
+  return characters.length > SNIPPET_LENGTH
+    ? `${characters.slice(0, SNIPPET_LENGTH - 1).join('')}…`
+    : content;
+};

@@ -13,7 +13,8 @@ test('a submitted task goes back to work with a comment, comes again and is appr
   expect(await waiting()).toBe(1);
   expect((await author.get('/tasks?awaitingMyReview=true')).data).toEqual([]);
 
-  const comment = 'Attach the ledger';
+  // Its 79th letter is the first half of a thumb.
+  const comment = `${'Attach the ledger! '.repeat(4)}👍👍👍👍`;
   for (const person of [assignee, colleague])
     expect((await person.post(`/tasks/${id}/return-review`, { comment })).status).toBe(403);
   const [window, otherWindow] = [await openWindow(assignee), await openWindow(outsider)];
