@@ -54,15 +54,17 @@ test('numbers have no gaps and no doubles when everybody creates tasks at once',
   expect(new Set(numbers)).toEqual(new Set(Array.from({ length: 54 }, (_, index) => `T-${index + 1}`)));
 });
 
-test('two quick clicks make one task', async () => {
+test('two quick clicks make one task; whoever asks for something else gets another one', async () => {
   const { author, reviewer } = await firmAtWork();
-  const create = (person: typeof author) => person.post('/tasks', { ...PRIORITY, title: 'Once' });
+  const create = (person: typeof author, other = {}) =>
+    person.post('/tasks', { ...PRIORITY, title: 'Once', ...other });
   const [first, second, colleagues] = await Promise.all([create(author), create(author), create(reviewer)]);
   expect(second.data).toEqual(first.data);
   expect(colleagues.data.id).not.toBe(first.data.id);
   expect((await reviewer.get('/tasks')).meta.total).toBe(2);
   await author.delete(`/tasks/${first.data.id}`);
   expect((await create(author)).data.taskNumber).toBe('T-3');
+  expect((await create(author, { isChargeable: false })).data.taskNumber).toBe('T-4');
 });
 
 test('a client must be active and known to whoever names it', async () => {

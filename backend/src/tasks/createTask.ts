@@ -13,32 +13,29 @@ import { notifyAssignee } from './taskNotices.ts';
 import { priceNewTask } from './taskPricing.ts';
 import { getTask, taskNumber } from './taskRecords.ts';
 import { messageKey } from './taskSources.ts';
-import { tasks } from './taskTable.ts';
+import { type Task, tasks } from './taskTable.ts';
 
 type Body = z.output<typeof createTaskBody>;
 
-const REPEAT_MS = 5000;
+const REPEAT_MS = 60_000;
 
 export const createTask = async (author: Member, body: Body) => {
   const taskId = await inFirm(author, async tx => {
-    const details = detailsOf(author, body);
+    const price = await priceNewTask(tx, author.firmId, body.clientId ?? null, body);
+    const details = { ...detailsOf(author, body), ...price };
     const earlier = await findRepeated(tx, author, details);
     if (earlier) return earlier.id;
     const { clientId, assignedToUserId } = details;
-    const [client, assignee, price, source] = await Promise.all([
+    const [client, assignee, source] = await Promise.all([
       clientId ? findActiveClient(tx, author, clientId) : null,
       assignedToUserId ? findAssignee(tx, author, assignedToUserId) : null,
-      priceNewTask(tx, author.firmId, clientId, body),
       sourceOf(tx, author, body),
     ]);
     const row = {
       ...details,
-      ...price,
       ...source,
       clientName: client?.name,
       reportedToUserId: assignee?.reportsToUserId ?? author.userId,
-      isUdinApplicable: body.isUdinApplicable,
-      isChargeable: body.isChargeable,
     };
     const [task] = await insertTasks(tx, author.firmId, [row]);
     if (!task) throw new Error('The task was not created');
@@ -59,11 +56,17 @@ const detailsOf = (author: Member, body: Body) => ({
   clientId: body.clientId ?? null,
   assignedToUserId: body.assignedToUserId ?? null,
   createdByUserId: author.userId,
+  status: 'PENDING' as const,
+  isUdinApplicable: body.isUdinApplicable ?? false,
+  isChargeable: body.isChargeable ?? true,
   sourceKey: body.sourceRef?.messageId ? messageKey(body.sourceRef.messageId) : null,
 });
 
-/** Two quick clicks send two requests; the second must find the first one's task. */
-const findRepeated = async (tx: Tx, { firmId, userId }: Member, details: ReturnType<typeof detailsOf>) => {
+/**
+ * Two quick clicks send two requests, and so does another try after a lost answer: the second must find the first one's
+ * task.
+ */
+const findRepeated = async (tx: Tx, { firmId, userId }: Member, details: Partial<Task>) => {
   await takeTurn(tx, firmId, userId);
   const latest = await tx
     .select()
