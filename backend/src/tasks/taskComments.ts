@@ -30,7 +30,7 @@ export const addCommentRow = async (tx: Tx, { firmId, userId }: Member, taskId: 
 
 /** Counts whole characters: half an emoji is no text that the history could keep. */
 export const snippetOf = (content: string) => {
-  const characters = [...content];
+  const characters = Array.from(content);
   return characters.length > SNIPPET_LENGTH
     ? `${characters.slice(0, SNIPPET_LENGTH - 1).join('')}…`
     : content;
