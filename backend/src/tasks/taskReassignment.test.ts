@@ -48,6 +48,13 @@ test('the assignee asks, and the author or a managing partner decides', async ()
   ]);
 });
 
+test('closing a task ends the request to reassign it', async () => {
+  const { author, assignee, aTask } = await firmAtWork();
+  const { id } = await aTask({ status: 'COMPLETED', reassignmentRequestedByUserId: assignee.id });
+  const { data } = await author.patch(`/tasks/${id}/status`, { status: 'CLOSED' });
+  expect(data).toMatchObject({ status: 'CLOSED', reassignmentRequest: null });
+});
+
 test('tasks go to active people who are not more senior, by whoever may give them away', async () => {
   const { firm, managingPartner, reviewer, author, assignee, colleague, outsider, aTask } =
     await firmAtWork();

@@ -2,6 +2,7 @@ import type { TaskStatus } from '@morvela/contract/tasks';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
 import { changeTask, refuseIfLocked, type TaskChanges, workOnTask } from './taskChanges.ts';
+import { NO_REQUEST } from './taskReassignment.ts';
 import { isCloser, marksNotATask } from './taskRights.ts';
 import type { Task } from './taskTable.ts';
 
@@ -36,7 +37,8 @@ const statusChange = (
     if (task.status !== 'COMPLETED') throw conflict('Complete the task before closing it.');
     if (!isCloser(member, task))
       throw forbidden('Only the creator, reviewer or a Managing Partner can close this task.');
-    return { status, closedAt: new Date() };
+    // Nobody could decide on an open request any more.
+    return { status, closedAt: new Date(), ...NO_REQUEST };
   }
   return { status, reviewSubmittedAt: null };
 };
