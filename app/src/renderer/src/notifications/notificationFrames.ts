@@ -78,6 +78,6 @@ export const applyNotificationFrame = (data: unknown) => {
 
 /** After a connection that broke: whatever was missed meanwhile is asked for again. */
 export const scheduleNotificationRefresh = createPendingRun(
-  () => store.dispatch(baseApi.util.invalidateTags(['Notification', 'CircleThread', 'CircleCounts'])),
+  () => store.dispatch(baseApi.util.invalidateTags(['Notification', 'Task', 'CircleThread', 'CircleCounts'])),
   jitter,
 );

@@ -5,6 +5,7 @@ import { store } from '../app/store.ts';
 import { notificationsApi } from '../notifications/notificationsApi.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { getFreshFirebaseIdToken } from '../session/identityProvider.ts';
+import { tasksApi } from '../tasks/tasksApi.ts';
 import { authUser } from '../testing/people.ts';
 import {
   connectChatSocket,
@@ -124,6 +125,7 @@ test('retries wait longer each time, and renew the token from the second on', as
 
 test('a connection that breaks is soon made again, and catches up on what it missed', async () => {
   const bell = store.dispatch(notificationsApi.endpoints.getUnreadNotificationCount.initiate());
+  const taskList = store.dispatch(tasksApi.endpoints.getTasks.initiate());
   await connectAndOpen();
   await wait(10_000);
   expect(requests('GET /notifications/unread-count')).toHaveLength(1);
@@ -135,9 +137,11 @@ test('a connection that breaks is soon made again, and catches up on what it mis
     FakeSocket.latest.open();
     await wait(3000);
     expect(requests('GET /notifications/unread-count')).toHaveLength(asked);
+    expect(requests('GET /tasks')).toHaveLength(asked);
     expect(requests('GET /huddles/ringing')).toHaveLength(asked);
   }
   bell.unsubscribe();
+  taskList.unsubscribe();
 });
 
 test('whoever asks for a connection while one is on its way, there is one socket', async () => {

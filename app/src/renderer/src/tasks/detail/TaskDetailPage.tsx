@@ -26,7 +26,8 @@ const TaskLoader = ({ id }: { id: string }) => {
   const goBack = useBackToTasks();
   const [isDeleting, setIsDeleting] = useState(false);
   // The change comes back as news of a task that is no longer there: nobody should ask for it again.
-  const { data: task, error, isLoading, refetch } = useGetTaskQuery(id, { skip: isDeleting });
+  const options = { skip: isDeleting, refetchOnReconnect: true };
+  const { data: task, error, isLoading, refetch } = useGetTaskQuery(id, options);
   const isGone = (error as ApiError | undefined)?.status === 404;
 
   if (isLoading) {
