@@ -2,6 +2,9 @@ import type { TaskListFilters } from '../../app/tableFiltersSlice.ts';
 import type { TaskListParams } from '../tasksApi.ts';
 import { GROUP_SORT_FIELD, TASK_SORT_FIELD, type TaskTab, type TaskView } from './taskFilters.ts';
 
+/** No title is longer, and a page of pasted text would not fit into an address. */
+const LONGEST_SEARCH = 500;
+
 export type TaskQueryInput = {
   filters: TaskListFilters;
   /** The search text once its typing has paused. */
@@ -30,7 +33,7 @@ export const taskQuery = (input: TaskQueryInput): TaskListParams => {
     // The columns of a board have pages of their own and begin with their first.
     page: isList ? page : 1,
     limit: pageSize,
-    search: search || undefined,
+    search: search.slice(0, LONGEST_SEARCH) || undefined,
     status: isClosedTab && statusFilter.length === 0 ? ['CLOSED', 'NOT_A_TASK'] : statusFilter,
     excludeClosed: (isList && !isClosedTab && statusFilter.length === 0) || undefined,
     ...sorting(input),
