@@ -64,6 +64,11 @@ test.each<[string, string, string]>([
     asked({ groupBy: 'client', sortColumnKey: 'task', sortOrder: 'ascend' }, { view: 'kanban' }),
     'page=1&limit=20&sortBy=title&sortOrder=asc',
   ],
+  [
+    'no more than a title can hold, though it ends within an emoji',
+    asked({}, { search: `${'a'.repeat(499)}🙂` }),
+    `page=3&limit=20&search=${'a'.repeat(499)}%EF%BF%BD&excludeClosed=true`,
+  ],
 ])('asks for %s', (_what, sent, expected) => {
   expect(sent).toBe(expected);
 });

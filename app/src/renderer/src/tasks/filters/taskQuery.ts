@@ -33,7 +33,7 @@ export const taskQuery = (input: TaskQueryInput): TaskListParams => {
     // The columns of a board have pages of their own and begin with their first.
     page: isList ? page : 1,
     limit: pageSize,
-    search: search.slice(0, LONGEST_SEARCH) || undefined,
+    search: search.slice(0, LONGEST_SEARCH).toWellFormed() || undefined,
     status: isClosedTab && statusFilter.length === 0 ? ['CLOSED', 'NOT_A_TASK'] : statusFilter,
     excludeClosed: (isList && !isClosedTab && statusFilter.length === 0) || undefined,
     ...sorting(input),
