@@ -1,7 +1,13 @@
 import type { ReactNode } from 'react';
 import { cn } from '../theme/cn.ts';
 
-export type ViewToggleOption<Key extends string = string> = { key: Key; label: ReactNode; icon?: ReactNode };
+export type ViewToggleOption<Key extends string = string> = {
+  key: Key;
+  label: ReactNode;
+  icon?: ReactNode;
+  /** Shown to whoever points at it, for where its label may be hidden. */
+  title?: string;
+};
 
 export type ViewToggleProps<Key extends string = string> = {
   options: ViewToggleOption<Key>[];
@@ -18,10 +24,11 @@ export function ViewToggle<Key extends string>({
 }: ViewToggleProps<Key>) {
   return (
     <div className={cn('inline-flex gap-0.5 rounded-lg bg-neutral-100/60 p-0.5', className)}>
-      {options.map(({ key, label, icon }) => (
+      {options.map(({ key, label, icon, title }) => (
         <button
           key={key}
           type="button"
+          title={title}
           aria-pressed={key === value}
           onClick={() => onChange(key)}
           className={cn(

@@ -38,6 +38,7 @@ export const TaskToolbar = ({ view, onViewChange, filters, onSearch, onFilter, o
     key,
     icon: <Icon size={14} aria-hidden />,
     label: <span className="@max-4xl:sr-only">{labels[key]}</span>,
+    title: labels[key],
   }));
   return (
     <TipArea placement="top" className="@container flex flex-wrap items-center gap-2">
