@@ -1,6 +1,7 @@
 import { type ComponentType, lazy, useState } from 'react';
 import type { AuthUser } from '../session/authSlice.ts';
 import type { AppDispatch } from './store.ts';
+import { untilLoaded } from './untilLoaded.ts';
 
 /** Asks the backend for what a screen shows first, before the screen is drawn. */
 export type AskAhead = (user: AuthUser) => (dispatch: AppDispatch) => Promise<unknown>;
@@ -37,7 +38,7 @@ export const bareScreen = <Props extends object>(load: Load<Props>) => {
 };
 
 /** Brings along the theme of the control kit and the texts that most screens share. */
-export const withControlKit =
+const withControlKit =
   <Props extends object>(load: Load<Props>): Load<Props> =>
   async () => {
     const [View, { ControlKit }] = await Promise.all([
@@ -56,3 +57,7 @@ export const withControlKit =
   };
 
 export const screen = <Props extends object>(load: Load<Props>) => bareScreen(withControlKit(load));
+
+/** A part that its screen can do without for a while: a line that drops meanwhile takes nothing else away. */
+export const lateScreen = <Props extends object>(load: Load<Props>) =>
+  bareScreen(untilLoaded(withControlKit(load)));

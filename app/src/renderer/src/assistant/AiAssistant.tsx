@@ -1,11 +1,10 @@
 import { Suspense, useEffect, useState } from 'react';
-import { bareScreen, withControlKit } from '../app/screen.tsx';
+import { lateScreen } from '../app/screen.tsx';
 import { useAppSelector } from '../app/storeHooks.ts';
-import { untilLoaded } from '../app/untilLoaded.ts';
 import { whenIdle } from '../app/whenIdle.ts';
 
-const AssistantPanel = bareScreen(
-  untilLoaded(withControlKit(() => import('./panel/AssistantPanel.tsx').then(file => file.AssistantPanel))),
+const AssistantPanel = lateScreen(() =>
+  import('./panel/AssistantPanel.tsx').then(file => file.AssistantPanel),
 );
 
 /** The assistant. Once opened it stays: answers go on arriving while its panel is closed. */

@@ -8,9 +8,8 @@ import { AppVersion } from '../app/AppVersion.tsx';
 import { EnvBadge } from '../app/EnvBadge.tsx';
 import { MorvelaIcon, MorvelaWordmark } from '../app/MorvelaLogo.tsx';
 import { NAV_PATHS } from '../app/navPaths.ts';
-import { bareScreen, withControlKit } from '../app/screen.tsx';
+import { lateScreen } from '../app/screen.tsx';
 import { useAppSelector } from '../app/storeHooks.ts';
-import { untilLoaded } from '../app/untilLoaded.ts';
 import { AiAssistant } from '../assistant/AiAssistant.tsx';
 import { KiruTitleBarButton } from '../assistant/KiruTitleBarButton.tsx';
 import { BulkImportHost } from '../clients/BulkImportHost.tsx';
@@ -32,19 +31,11 @@ import '../locales/screenTexts.ts';
 import './frame.css';
 
 // They show once the screen inside the frame does, and their code comes then.
-const ProfileCompletionWidget = bareScreen(
-  untilLoaded(
-    withControlKit(() =>
-      import('../onboarding/ProfileCompletionWidget.tsx').then(file => file.ProfileCompletionWidget),
-    ),
-  ),
+const ProfileCompletionWidget = lateScreen(() =>
+  import('../onboarding/ProfileCompletionWidget.tsx').then(file => file.ProfileCompletionWidget),
 );
-const AttendanceStatusControl = bareScreen(
-  untilLoaded(
-    withControlKit(() =>
-      import('../hrms/AttendanceStatusControl.tsx').then(file => file.AttendanceStatusControl),
-    ),
-  ),
+const AttendanceStatusControl = lateScreen(() =>
+  import('../hrms/AttendanceStatusControl.tsx').then(file => file.AttendanceStatusControl),
 );
 
 /** The frame around every screen of a signed-in user, and what must stay alive while they move about. */

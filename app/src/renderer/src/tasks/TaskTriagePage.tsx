@@ -1,7 +1,7 @@
 import { Tabs } from '@morvela/ui';
 import { Suspense, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { screen } from '../app/screen.tsx';
+import { lateScreen } from '../app/screen.tsx';
 import { whenIdle } from '../app/whenIdle.ts';
 import { askForFirstTasks } from './askForFirstTasks.ts';
 import { TaskFilterChips } from './filters/TaskFilterChips.tsx';
@@ -11,7 +11,7 @@ import { useTaskFilters } from './filters/useTaskFilters.ts';
 import { TaskToolbar } from './triage/TaskToolbar.tsx';
 import { TaskViews } from './triage/TaskViews.tsx';
 
-const CreateTaskModal = screen(() =>
+const CreateTaskModal = lateScreen(() =>
   import('./create/CreateTaskModal.tsx').then(file => file.CreateTaskModal),
 );
 
@@ -22,8 +22,7 @@ export const TaskTriagePage = () => {
   const { filters, view, tab, mayViewAll, change, changeFromStart } = asked;
   const [creation, setCreation] = useState<'none' | 'open' | 'closed'>('none');
   const choices = useFilterChoices(filters.clientId[0]);
-  // What could not be fetched is fetched when the dialog is opened.
-  useEffect(() => whenIdle(() => void CreateTaskModal.preload().catch(() => {})), []);
+  useEffect(() => whenIdle(() => void CreateTaskModal.preload()), []);
 
   const tabs: { key: TaskTab; label: string }[] = [
     { key: 'my-work', label: t('triage.tabs.myWorkList', 'My Worklist') },

@@ -6,7 +6,7 @@ import { SquareCheckBig } from 'lucide-react';
 import { Suspense, useMemo, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
-import { screen } from '../../app/screen.tsx';
+import { lateScreen } from '../../app/screen.tsx';
 import { apiErrorMessage } from '../../app/apiErrors.ts';
 import { FormModal } from '../../forms/FormModal.tsx';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
@@ -17,7 +17,7 @@ import { useCreateTaskMutation } from '../tasksApi.ts';
 import { type CreateTaskPrefill, newTaskSchema, toNewTask, toNewTaskValues } from './newTaskForm.ts';
 
 /** Its code arrives while the task is being written. */
-const CreateClientModal = screen(() =>
+const CreateClientModal = lateScreen(() =>
   import('../../clients/create/CreateClientModal.tsx').then(file => file.CreateClientModal),
 );
 

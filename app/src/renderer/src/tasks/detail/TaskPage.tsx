@@ -6,7 +6,7 @@ import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import { confirmDialog } from '../../app/confirmDialog.ts';
 import { NAV_PATHS } from '../../app/navPaths.ts';
-import { screen } from '../../app/screen.tsx';
+import { lateScreen } from '../../app/screen.tsx';
 import { useToast } from '../../app/useToast.ts';
 import { openInViewer } from '../../assets/openInViewer.ts';
 import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
@@ -31,7 +31,7 @@ import { useTaskSteps } from './useTaskSteps.ts';
 import { useTaskViewer } from './useTaskViewer.ts';
 
 /** Their code arrives while the page is being read. */
-const TaskDialogs = screen(() => import('./TaskDialogs.tsx').then(file => file.TaskDialogs));
+const TaskDialogs = lateScreen(() => import('./TaskDialogs.tsx').then(file => file.TaskDialogs));
 
 type Props = {
   task: TaskDetail;
