@@ -16,16 +16,19 @@ export const AssigneeSelect = ({ current, ...rest }: Props) => {
   const { t } = useTranslation('taskTriage');
   const assigner = useTaskAssigner();
   const maySeePeople = usePermissions().hasAny(MAY_ASSIGN);
-  const { data: users = [], isLoading } = useGetUsersQuery(
-    { includePartners: true },
-    { skip: !maySeePeople },
-  );
+  const {
+    data: users = [],
+    isLoading,
+    isError,
+    refetch,
+  } = useGetUsersQuery({ includePartners: true }, { skip: !maySeePeople });
   const isListed = !current || users.some(({ userId }) => userId === current.userId);
   const people = isListed ? users : [current, ...users];
   return (
     <ChoiceSelect
       loading={isLoading}
       {...rest}
+      askAgain={isError ? refetch : undefined}
       showSearch={{ optionFilterProp: 'label' }}
       options={people.map(person => {
         const isSenior = !canAssignTask(assigner, person);

@@ -53,9 +53,12 @@ const ServiceFields = ({ form, earlierFee, growsAtClosure = false }: Props) => {
   const { t } = useTranslation('taskTriage');
   const { control } = form;
   const [clientId, rateKey] = useWatch({ control, name: ['clientId', 'rateKey'] });
-  const { currentData: rates = [], isFetching } = useGetEffectiveRatesQuery(
-    clientId ? { clientId } : undefined,
-  );
+  const {
+    currentData: rates = [],
+    isFetching,
+    isError,
+    refetch,
+  } = useGetEffectiveRatesQuery(clientId ? { clientId } : undefined);
   const rate = findSelectedRate(rates, rateKey);
   const baseAmount = rate?.effectiveAmount ?? earlierFee ?? undefined;
 
@@ -74,6 +77,7 @@ const ServiceFields = ({ form, earlierFee, growsAtClosure = false }: Props) => {
             emptyLabel={t('options.selectService')}
             options={buildRateOptions(rates, sourceLabel)}
             loading={isFetching}
+            askAgain={isError ? refetch : undefined}
             showSearch={{ optionFilterProp: 'label' }}
             optionRender={drawOption}
           />

@@ -9,15 +9,28 @@ export type ChoiceSelectProps = Omit<SelectProps<string, Choice>, 'value' | 'opt
   /** Stands for no choice, and takes a choice back. */
   emptyLabel: string;
   options: readonly Choice[];
+  /** For options that could not be had: who opens the list asks for them again. */
+  askAgain?: () => void;
 };
 
 /** A select of a form whose first entry is "nothing". */
-export const ChoiceSelect = ({ value, emptyLabel, options, ...rest }: ChoiceSelectProps) => (
+export const ChoiceSelect = ({
+  value,
+  emptyLabel,
+  options,
+  askAgain,
+  onOpenChange,
+  ...rest
+}: ChoiceSelectProps) => (
   <Select<string, Choice>
     classNames={FORM_SELECT_POPUP}
     {...rest}
     value={value || undefined}
     placeholder={emptyLabel}
     options={[{ value: '', label: emptyLabel }, ...options]}
+    onOpenChange={isOpen => {
+      if (isOpen) askAgain?.();
+      onOpenChange?.(isOpen);
+    }}
   />
 );

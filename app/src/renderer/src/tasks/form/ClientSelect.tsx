@@ -24,7 +24,7 @@ type Props = Omit<ChoiceSelectProps, 'options' | 'showSearch'> & {
 export const ClientSelect = ({ value, currentName, onChange, onOpenChange, ...rest }: Props) => {
   const { t } = useTranslation('taskTriage');
   const [typed, setTyped] = useState('');
-  const { clients, isFirstPageLoading, isFetching, loadMore } = useClientPages(typed);
+  const { clients, isFirstPageLoading, isFetching, loadMore, askAgain } = useClientPages(typed);
   const mayView = usePermissions().has(PERMISSIONS.CLIENTS_VIEW);
   const isListed = clients.some(({ id }) => id === value);
   const { currentData: found } = useGetClientQuery(mayView && value && !isListed ? value : skipToken);
@@ -46,6 +46,7 @@ export const ClientSelect = ({ value, currentName, onChange, onOpenChange, ...re
       value={options.some(option => option.value === value) ? value : ''}
       options={options}
       loading={isFirstPageLoading}
+      askAgain={askAgain}
       notFoundContent={isFetching ? <ListSpinner /> : undefined}
       virtual={false}
       listHeight={LIST_HEIGHT}
@@ -87,7 +88,7 @@ const useClientPages = (typed: string) => {
   }, [typed]);
 
   const answer = useGetClientChoicesInfiniteQuery(search ? { search } : {}, { skip: !mayView });
-  const { data, isFetching, isFetchingNextPage, hasNextPage, isError, fetchNextPage } = answer;
+  const { data, isFetching, isFetchingNextPage, hasNextPage, isError, fetchNextPage, refetch } = answer;
   // While one pages through the list, the firm's clients may move on: the same one can come twice.
   const byId = new Map(data?.pages.flatMap(page => page.data).map(client => [client.id, client]));
   return {
@@ -97,5 +98,6 @@ const useClientPages = (typed: string) => {
     loadMore: () => {
       if (hasNextPage && !isFetching && !isError) void fetchNextPage();
     },
+    askAgain: isError ? refetch : undefined,
   };
 };
