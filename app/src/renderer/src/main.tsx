@@ -7,6 +7,7 @@ import './locales/catalogue.ts';
 import { App } from './app/App.tsx';
 import { AppErrorBoundary } from './app/AppErrorBoundary.tsx';
 import { AppProviders } from './app/AppProviders.tsx';
+import { startDoubleClickGuard } from './app/doubleClickGuard.ts';
 import { markPlatform } from './app/platform.ts';
 import { installSubstituteBridge } from './app/substituteBridge.ts';
 import { captureError, initRendererSentry } from './errorReports/rendererSentry.ts';
@@ -20,6 +21,7 @@ installSubstituteBridge();
 // From the first moment the host may ask whether a restart would hurt.
 startUpdateCallGuard();
 startUnsavedInputTracking();
+startDoubleClickGuard();
 
 const report = (error: unknown, { componentStack }: ErrorInfo) =>
   void captureError(error, { componentStack });
