@@ -36,7 +36,13 @@ export function LateOverlay({ open, onOpenChange, trigger, children }: LateOverl
   if (open && !wasOpened) setWasOpened(true);
   return (
     <>
-      <span ref={place} role="presentation" className="contents" onClick={() => onOpenChange(!open)}>
+      <span
+        ref={place}
+        role="presentation"
+        className="contents"
+        // The second half of a double click would undo the first.
+        onClick={({ detail }) => detail < 2 && onOpenChange(!open)}
+      >
         {trigger}
       </span>
       {wasOpened && <WithOverlays>{overlays => children(<Anchor trigger={place} />, overlays)}</WithOverlays>}
