@@ -17,7 +17,7 @@ const properties = new Set(
     'rounded rounded-t rounded-tl rounded-br outline outline-offset ring shadow',
     'bg bg-linear from to fill stroke opacity brightness',
     'transition duration delay ease animate rotate translate-x translate-y',
-    'appearance cursor pointer-events select touch',
+    'appearance cursor pointer-events scroll-py select touch',
   ].flatMap(line => line.split(' ')),
 );
 
