@@ -7,6 +7,7 @@ import {
   Card,
   ErrorState,
   Input,
+  LateOverlay,
   Modal,
   RangePicker,
   type ButtonVariant,
@@ -121,4 +122,15 @@ test('a click beside a dialog closes it, but not the second one of a double clic
   expect(close).not.toHaveBeenCalled();
   click(1);
   expect(close).toHaveBeenCalledOnce();
+});
+
+test('a double click opens a menu once, and does not close it again', async () => {
+  const change = vi.fn<(open: boolean) => void>();
+  render(
+    <LateOverlay open={false} onOpenChange={change} trigger={<button>More</button>}>
+      {anchor => anchor}
+    </LateOverlay>,
+  );
+  await userEvent.dblClick(screen.getByRole('button', { name: 'More' }));
+  expect(change.mock.calls).toEqual([[true]]);
 });

@@ -21,13 +21,3 @@ test('the keyboard goes into an opened panel, and back to its button', async () 
     await waitFor(() => expect(screen.queryByRole('button', { name: 'First' })).toBeNull());
   }
 });
-
-test('a double click opens the panel and leaves it open', async () => {
-  render(
-    <ClickPopover content="Everything">
-      <button>More</button>
-    </ClickPopover>,
-  );
-  await userEvent.dblClick(screen.getByRole('button', { name: 'More' }));
-  await screen.findByText('Everything');
-});
