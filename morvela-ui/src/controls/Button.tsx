@@ -85,7 +85,7 @@ export function Button({
   const content = (
     <>
       {iconPlacement === 'start' && ownIcon}
-      {hasLabel && <span>{children}</span>}
+      {children}
       {iconPlacement === 'end' && ownIcon}
     </>
   );
