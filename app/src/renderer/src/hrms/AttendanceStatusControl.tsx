@@ -67,7 +67,7 @@ const AttendanceChip = ({ today, refetch }: { today: AttendanceToday; refetch: (
           onClick={open}
         >
           {label}
-          {since && <span className="ml-1.5 font-normal text-neutral-500">{formatTime(since)}</span>}
+          {since && <span className="font-normal text-neutral-500">{formatTime(since)}</span>}
         </Button>
       </Tooltip>
       <Modal
