@@ -44,7 +44,12 @@ export default defineConfig(({ command }) => {
         // `scriptBudget.ts` watches the sizes that matter.
         chunkSizeWarningLimit: 2000,
         modulePreload: { polyfill: false },
-        rollupOptions: { input: 'src/renderer/index.html', output: { codeSplitting: screenFiles } },
+        rollupOptions: {
+          input: 'src/renderer/index.html',
+          output: { codeSplitting: screenFiles },
+          // What the start fetches when it needs it may well be part of the frame already.
+          checks: { ineffectiveDynamicImport: false },
+        },
       },
     },
   };
