@@ -4,6 +4,7 @@ import { collectReports } from './testing/reports.ts';
 import { signIn } from './testing/signIn.ts';
 import type { Person } from './testing/startApplication.ts';
 import { runningApplication } from './testing/runningApplication.ts';
+import { watchTheme } from './testing/themeWatch.ts';
 
 const running = runningApplication();
 let collector: Awaited<ReturnType<typeof collectReports>>;
@@ -104,6 +105,18 @@ test('the sidebar leads to every screen that the role opens, and no address lead
     await page.goto(`${running.application.screens}/#/${closed}`);
     await page.waitForURL(/#\/dashboard$/);
   }
+});
+
+test('menus and tips of the frame, whose code comes late, have its theme', async () => {
+  const { page } = employee;
+  const listUnthemed = await watchTheme(page);
+  await page.getByRole('button', { name: 'Hide sidebar' }).click();
+  await page.getByRole('tooltip', { name: 'Show sidebar' }).waitFor();
+  await page.getByRole('button', { name: 'Imran Qureshi' }).click();
+  await page.getByRole('menuitem', { name: 'Log Out' }).waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByRole('button', { name: 'Show sidebar' }).click();
+  expect(await listUnthemed()).toEqual([]);
 });
 
 test('what is reported of an error holds nothing personal', async () => {

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { signIn } from './testing/signIn.ts';
 import type { Person } from './testing/startApplication.ts';
 import { runningApplication } from './testing/runningApplication.ts';
+import { watchTheme } from './testing/themeWatch.ts';
 
 const TITLE = 'Tax audit of सूर्योदय टेक्सटाइल्स';
 
@@ -12,6 +13,7 @@ test('a task goes from the manager to the assignee, back and forth, and ends wit
   const { window: manager, screens, person } = running.application;
   const assignee = await running.browser.newPage();
   await assignee.goto(screens);
+  const listUnthemed = [await watchTheme(manager), await watchTheme(assignee)];
   await openTasks(manager, person('Managing Partner', 'Sharma'));
   await openTasks(assignee, person('CA Employee', 'Sharma'));
 
@@ -53,6 +55,7 @@ test('a task goes from the manager to the assignee, back and forth, and ends wit
     'Status changed from Not Started to In Progress · Imran Qureshi',
     'Anjali Sharma created task',
   ]);
+  for (const list of listUnthemed) expect(await list()).toEqual([]);
 });
 
 const openTasks = async (page: Page, person: Person) => {
