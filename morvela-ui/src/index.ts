@@ -1,14 +1,5 @@
 // Controls that need nothing beyond the theme.
-export {
-  Checkbox,
-  Dropdown,
-  Popover,
-  Progress as ProgressBar,
-  Radio,
-  Skeleton,
-  Switch,
-  Tooltip,
-} from 'antd';
+export { Checkbox, Dropdown, Popover, Progress as ProgressBar, Radio, Skeleton, Switch, Tooltip } from 'antd';
 export { Avatar, type AvatarProps } from './controls/Avatar.tsx';
 export { BaseLayout } from './controls/BaseLayout.tsx';
 export { Button, variantMap, type ButtonProps, type ButtonVariant } from './controls/Button.tsx';
