@@ -6,13 +6,14 @@ const FIRST_SCREENS = [
   { name: 'signIn', files: /[\\/]LoginPage\.tsx$/ },
   { name: 'frame', files: /[\\/](?:screenTexts|AppLayout|ScreenInFrame)\.tsx?$/ },
   { name: 'tasks', files: /[\\/]TaskTriagePage\.tsx$/ },
-  { name: 'controls', files: /[\\/]ControlKit\.tsx$/ },
+  { name: 'dashboard', files: /[\\/]DashboardPage\.tsx$/ },
+  { name: 'controls', files: /[\\/](?:ControlKit|overlays|Modal|Select)\.tsx?$/ },
 ];
 
 /** Parts that signing in and the frame share. The frame would otherwise wait for the forms that people sign in with. */
 const SHARED_PARTS = [
   /[\\/]node_modules[\\/](?:react-i18next|lucide-react)[\\/]/,
-  /[\\/](?:EnvBadge\.tsx|MorvelaLogo\.tsx|windowDrag\.css)$/,
+  /[\\/](?:EnvBadge\.tsx|FormField\.tsx|MorvelaLogo\.tsx|windowDrag\.css)$/,
 ];
 
 export const screenFiles = {

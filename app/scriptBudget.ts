@@ -9,6 +9,11 @@ const BUDGETS = [
     files: ['AppLayout.tsx', 'ScreenInFrame.tsx', 'TaskTriagePage.tsx'],
     budgetKb: 300,
   },
+  {
+    screen: 'The dashboard',
+    files: ['AppLayout.tsx', 'ScreenInFrame.tsx', 'DashboardPage.tsx'],
+    budgetKb: 300,
+  },
 ];
 
 /** These screens are drawn without its theme, so none of its controls would look right there. */

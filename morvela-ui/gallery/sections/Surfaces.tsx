@@ -29,9 +29,6 @@ const Surfaces = () => (
           GSTR-3B for April
         </Card>
       </Sample>
-      <Sample name="loading" className="w-72">
-        <Card loading title="Return due" />
-      </Sample>
     </Specimen>
     <Specimen name="InfoGrid" stacked>
       <InfoGrid>

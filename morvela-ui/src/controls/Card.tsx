@@ -1,22 +1,27 @@
-import { Card as AntCard } from 'antd';
-import type { ComponentProps } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { cn } from '../theme/cn.ts';
 
-export type CardProps = ComponentProps<typeof AntCard>;
+export type CardProps = Omit<ComponentProps<'div'>, 'title'> & {
+  title?: ReactNode;
+  /** Stands at the other end of the title's line. */
+  extra?: ReactNode;
+  classNames?: { header?: string; body?: string };
+};
 
-const withPadding =
-  (given: CardProps['classNames']): CardProps['classNames'] =>
-  info => {
-    const own = typeof given === 'function' ? given(info) : given;
-    return { ...own, header: cn('px-5 py-4', own?.header), body: cn('p-5', own?.body) };
-  };
-
-export function Card({ className, classNames, ...rest }: CardProps) {
+/** Looks like the control kit's card, which brings tabs and menus along. */
+export function Card({ title, extra, className, classNames, children, ...rest }: CardProps) {
   return (
-    <AntCard
+    <div
       {...rest}
-      className={cn('rounded-lg border border-border-default shadow-sm', className)}
-      classNames={withPadding(classNames)}
-    />
+      className={cn('rounded-lg border border-border-default bg-surface-card text-base shadow-sm', className)}
+    >
+      {(title || extra) && (
+        <div className={cn('flex items-center gap-2 border-b px-5 py-4', classNames?.header)}>
+          <div className="min-w-0 flex-1 truncate text-md font-semibold">{title}</div>
+          {extra}
+        </div>
+      )}
+      <div className={cn('p-5', classNames?.body)}>{children}</div>
+    </div>
   );
 }

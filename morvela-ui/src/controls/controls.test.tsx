@@ -62,7 +62,7 @@ test('a button that is busy or disabled does nothing, nor does its form or its l
 
 test('a card keeps its padding beside the classes that a caller gives its parts', () => {
   render(
-    <Card title="Return" classNames={({ props }) => ({ body: props.loading ? 'p-0' : 'bg-neutral-50' })}>
+    <Card title="Return" classNames={{ body: 'bg-neutral-50' }}>
       GSTR-3B
     </Card>,
   );

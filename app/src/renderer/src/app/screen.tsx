@@ -1,4 +1,4 @@
-import { type ComponentType, lazy, useState } from 'react';
+import { type ComponentType, lazy, useEffect, useState } from 'react';
 import type { AuthUser } from '../session/authSlice.ts';
 import type { AppDispatch } from './store.ts';
 import { untilLoaded } from './untilLoaded.ts';
@@ -58,6 +58,22 @@ const withControlKit =
 
 export const screen = <Props extends object>(load: Load<Props>) => bareScreen(withControlKit(load));
 
-/** A part that its screen can do without for a while: a line that drops meanwhile takes nothing else away. */
-export const lateScreen = <Props extends object>(load: Load<Props>) =>
-  bareScreen(untilLoaded(withControlKit(load)));
+/**
+ * A part that its screen can do without for a while: nothing stands there until its code has come, and a line that
+ * drops meanwhile takes nothing else away. It needs no `Suspense`, which would hold it back after the first picture.
+ */
+export const lateScreen = <Props extends object>(load: Load<Props>) => {
+  let loaded: View<Props> | undefined;
+  const fetchCode = untilLoaded(withControlKit(load));
+  const preload = async () => {
+    loaded = await fetchCode();
+  };
+  const Screen = (props: Props) => {
+    const [View, setView] = useState(() => loaded);
+    useEffect(() => {
+      if (!View) void preload().then(() => setView(() => loaded));
+    }, [View]);
+    return View && <View {...props} />;
+  };
+  return Object.assign(Screen, { preload });
+};

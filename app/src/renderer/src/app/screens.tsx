@@ -14,7 +14,7 @@ export const PasswordChangePage = bareScreen(() =>
 export const KycVerificationPage = screen(comingSoon);
 export const AppLayout = bareScreen(() => import('../frame/AppLayout.tsx').then(file => file.AppLayout));
 export const ScreenInFrame = bareScreen(() => import('./ScreenInFrame.tsx').then(file => file.ScreenInFrame));
-export const DashboardPage = screen(() =>
+export const DashboardPage = bareScreen(() =>
   import('../dashboard/DashboardPage.tsx').then(file => file.DashboardPage),
 );
 export const HelpPage = screen(comingSoon);

@@ -1,4 +1,4 @@
-import { Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { lateScreen } from '../app/screen.tsx';
 import { useAppSelector } from '../app/storeHooks.ts';
 import { whenIdle } from '../app/whenIdle.ts';
@@ -17,10 +17,6 @@ export const AiAssistant = () => {
   useEffect(() => whenIdle(() => void AssistantPanel.preload()), []);
 
   if (!wasOpened || !person) return null;
-  return (
-    <Suspense>
-      {/* Nobody finds the chats of someone else, or of another firm. */}
-      <AssistantPanel key={person} />
-    </Suspense>
-  );
+  // Nobody finds the chats of someone else, or of another firm.
+  return <AssistantPanel key={person} />;
 };

@@ -5,24 +5,32 @@ import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { isSafeHttpUrl } from '../app/isSafeHttpUrl.ts';
 import { NAV_PATHS } from '../app/navPaths.ts';
-import type { AskAhead } from '../app/screen.tsx';
+import { type AskAhead, lateScreen } from '../app/screen.tsx';
 import { useAppDispatch, useAppSelector } from '../app/storeHooks.ts';
 import { firmsApi, useGetDashboardNotificationsInfiniteQuery } from '../firm/firmsApi.ts';
 import { reloadShownData } from '../frame/reloadShownData.ts';
-import { CheckInPrompt } from '../hrms/CheckInPrompt.tsx';
 import { mayAny, usePermissions } from '../permissions/usePermissions.ts';
 import { taskPath } from '../tasks/taskPath.ts';
 import { MetricGrid } from '../widgets/MetricGrid.tsx';
-import { HrmsReportSummary } from './attendance/HrmsReportSummary.tsx';
 import { buildMetrics } from './buildMetrics.tsx';
 import { GreetingRow } from './GreetingRow.tsx';
 import { HighPriorityTasks } from './HighPriorityTasks.tsx';
-import { NotificationModal } from './NotificationModal.tsx';
-import { PenaltyBreakdownModal } from './penalty/PenaltyBreakdownModal.tsx';
 import { RecentNotifications } from './RecentNotifications.tsx';
 import { TaskMetricsCard } from './TaskMetricsCard.tsx';
 import { TeamBandwidth } from './TeamBandwidth.tsx';
 import { useDashboardLiveData } from './useDashboardLiveData.ts';
+
+// The figures don't wait for what lies below them or opens later.
+const HrmsReportSummary = lateScreen(() =>
+  import('./attendance/HrmsReportSummary.tsx').then(file => file.HrmsReportSummary),
+);
+const CheckInPrompt = lateScreen(() => import('../hrms/CheckInPrompt.tsx').then(file => file.CheckInPrompt));
+const PenaltyBreakdownModal = lateScreen(() =>
+  import('./penalty/PenaltyBreakdownModal.tsx').then(file => file.PenaltyBreakdownModal),
+);
+const NotificationModal = lateScreen(() =>
+  import('./NotificationModal.tsx').then(file => file.NotificationModal),
+);
 
 const MAX_METRIC_COLUMNS = 4;
 
@@ -100,7 +108,6 @@ export const DashboardPage = () => {
 
   return (
     <div className="@container relative -m-6 flex min-h-0 flex-1 flex-col gap-4 overflow-y-auto p-6 [scrollbar-width:thin] *:shrink-0">
-      <CheckInPrompt />
       <GreetingRow
         fullName={fullName}
         criticalCount={isLoading || hasFailed ? undefined : kpis.criticalCount}
@@ -128,6 +135,7 @@ export const DashboardPage = () => {
       )}
       <div className={cn('grid gap-4', CARD_ROW_COLS[cards.length])}>{cards}</div>
       {has(PERMISSIONS.HRMS_REPORTS_VIEW) && <HrmsReportSummary />}
+      <CheckInPrompt />
       {canViewFinance && (
         <PenaltyBreakdownModal
           isOpen={isPenaltyOpen}

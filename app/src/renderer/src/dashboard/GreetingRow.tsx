@@ -1,13 +1,7 @@
+import dayjs from 'dayjs';
 import { CalendarDays } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { extractFirstName } from '../users/extractFirstName.ts';
-
-const dateFormat = new Intl.DateTimeFormat('en-GB', {
-  weekday: 'short',
-  day: '2-digit',
-  month: 'short',
-  year: 'numeric',
-});
 
 const greetingAt = (hour: number) => {
   if (hour < 12) return 'Good Morning';
@@ -16,7 +10,7 @@ const greetingAt = (hour: number) => {
 
 const dayInWords = (now = new Date()) => ({
   greeting: greetingAt(now.getHours()),
-  date: dateFormat.format(now),
+  date: dayjs(now).format('ddd, DD MMM YYYY'),
 });
 
 type Props = {

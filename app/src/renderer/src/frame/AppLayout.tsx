@@ -1,7 +1,7 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { AppShell, WithOverlays } from '@morvela/ui';
 import { CircleQuestionMark } from 'lucide-react';
-import { Suspense, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Outlet, useLocation, useNavigate } from 'react-router';
 import { AppVersion } from '../app/AppVersion.tsx';
@@ -83,10 +83,10 @@ export const AppLayout = () => {
         actions={
           <>
             {isScreenServed && (
-              <Suspense>
+              <>
                 <ProfileCompletionWidget />
                 {has(PERMISSIONS.HRMS_ATTENDANCE_VIEW_OWN) && <AttendanceStatusControl />}
-              </Suspense>
+              </>
             )}
             <KiruTitleBarButton />
             <NotificationBell />

@@ -1,5 +1,5 @@
 import { Tabs } from '@morvela/ui';
-import { Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { lateScreen } from '../app/screen.tsx';
 import { whenIdle } from '../app/whenIdle.ts';
@@ -58,9 +58,7 @@ export const TaskTriagePage = () => {
       )}
       <TaskViews asked={asked} choices={choices} />
       {creation !== 'none' && (
-        <Suspense>
-          <CreateTaskModal open={creation === 'open'} onClose={() => setCreation('closed')} />
-        </Suspense>
+        <CreateTaskModal open={creation === 'open'} onClose={() => setCreation('closed')} />
       )}
     </div>
   );

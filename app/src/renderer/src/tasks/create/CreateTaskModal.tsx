@@ -3,7 +3,7 @@ import type { TaskSource, TaskSourceRef } from '@morvela/contract/tasks';
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Button } from '@morvela/ui';
 import { SquareCheckBig } from 'lucide-react';
-import { Suspense, useMemo, useState } from 'react';
+import { useMemo, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { lateScreen } from '../../app/screen.tsx';
@@ -92,15 +92,13 @@ export const CreateTaskModal = freshAtOpening<Props>(
             }
           />
         </FormModal>
-        <Suspense>
-          <CreateClientModal
-            open={isAddingClient}
-            onClose={() => setIsAddingClient(false)}
-            onCreated={clientId =>
-              form.setValue('clientId', clientId, { shouldDirty: true, shouldValidate: true })
-            }
-          />
-        </Suspense>
+        <CreateClientModal
+          open={isAddingClient}
+          onClose={() => setIsAddingClient(false)}
+          onCreated={clientId =>
+            form.setValue('clientId', clientId, { shouldDirty: true, shouldValidate: true })
+          }
+        />
       </>
     );
   },

@@ -1,6 +1,6 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Alert, Breadcrumb } from '@morvela/ui';
-import { type ReactNode, Suspense, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
@@ -169,15 +169,13 @@ export const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }:
           onDelete={() => void remove()}
         />
       </Column>
-      <Suspense>
-        <TaskDialogs
-          task={task}
-          rights={rights}
-          dialog={dialog}
-          onClose={() => setDialog(undefined)}
-          reload={reload}
-        />
-      </Suspense>
+      <TaskDialogs
+        task={task}
+        rights={rights}
+        dialog={dialog}
+        onClose={() => setDialog(undefined)}
+        reload={reload}
+      />
     </div>
   );
 };
