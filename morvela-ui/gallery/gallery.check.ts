@@ -71,7 +71,7 @@ const findingsIn = async (part: string) => {
     .include(part)
     .disableRules(OF_A_WHOLE_PAGE)
     // What is still loading is pale on purpose.
-    .exclude('.ant-btn-loading')
+    .exclude('.morvela-button.is-loading')
     .exclude('.ant-skeleton')
     .analyze();
   return violations.flatMap(({ id, nodes }) =>

@@ -13,7 +13,10 @@ export function Card({ title, extra, className, classNames, children, ...rest }:
   return (
     <div
       {...rest}
-      className={cn('rounded-lg border border-border-default bg-surface-card text-base shadow-sm', className)}
+      className={cn(
+        'rounded-lg border border-border-default bg-surface-card text-[14px] leading-[calc(22/14)] shadow-sm',
+        className,
+      )}
     >
       {(title || extra) && (
         <div className={cn('flex items-center gap-2 border-b px-5 py-4', classNames?.header)}>
