@@ -1,6 +1,6 @@
 import { RangePicker } from '@morvela/ui';
 import dayjs from 'dayjs';
-import { toDayKey, todayKey } from '../../hrms/dayKeys.ts';
+import { toDayKey } from '../../hrms/dayKeys.ts';
 import type { DayRange } from './attendanceTrend.ts';
 
 const toPicked = (day: string) => (day ? dayjs(day) : null);
@@ -13,7 +13,7 @@ export const CustomRange = ({ range, onChange }: Props) => (
     className="h-7 w-60 [&_input]:text-xs"
     format="DD-MM-YYYY"
     value={[toPicked(range.from), toPicked(range.to)]}
-    disabledDate={day => toDayKey(day) > todayKey()}
+    maxDate={dayjs()}
     onChange={picked => onChange({ from: toDayKey(picked?.[0]), to: toDayKey(picked?.[1]) })}
   />
 );
