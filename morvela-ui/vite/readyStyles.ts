@@ -1,5 +1,4 @@
 import { parseSync, Visitor, type Plugin } from 'vite';
-import { readyTokens } from './readyTokens.ts';
 
 const STYLESHEET = 'virtual:control-kit/';
 const CONTROL_KIT = /[\\/]node_modules[\\/](?:antd|@ant-design|@rc-component)[\\/].*\.js$/;
@@ -11,9 +10,9 @@ const STYLE_REGISTRATION = /^gen(?:StyleHooks|SubStyleComponent|ComponentStyleHo
  * plugin writes it beforehand: each component's rules become a stylesheet that travels with the component's code,
  * and the functions that would have made them are left out. Only the theme's variables are still set in the browser.
  */
-export function readyStyles(): Plugin[] {
+export function readyStyles(): Plugin {
   let stylesheets = new Map<string, string>();
-  const styles: Plugin = {
+  return {
     name: 'morvela-ready-styles',
     apply: 'build',
     config: () => ({
@@ -55,7 +54,6 @@ export function readyStyles(): Plugin[] {
       },
     },
   };
-  return [styles, readyTokens()];
 }
 
 /** A component registers its styles by name: `genStyleHooks('Button', styles, …)` or `genStyleHooks(['Input', 'OTP'], …)`. */
