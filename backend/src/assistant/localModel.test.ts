@@ -52,6 +52,14 @@ test('questions are answered from the firm’s data and the rule base', async ()
   expect(await answerTo('Who wins the next election?')).toMatch(/^I have no answer to this/);
 });
 
+test('a question of nothing but signs holds nobody up', async () => {
+  const window = await openWindow((await firmAtWork()).author);
+  const start = performance.now();
+  ask(window, `a${'-'.repeat(200_000)}a`);
+  await answerIn(window);
+  expect(performance.now() - start).toBeLessThan(3000);
+});
+
 const BRIEF = `\
 [KIRU:TASK_GUIDE]
 Here is the full context for a task I need help understanding.

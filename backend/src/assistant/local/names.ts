@@ -17,9 +17,12 @@ const KNOWN_WORDS = new Set(
   ),
 );
 
+/** Joined by what stands within a name; a run of such signs takes no longer than letters. */
+const WORD = /[\p{L}\p{N}&]+(?:[.'’-][\p{L}\p{N}&]+)*/gu;
+
 const nameWords = (question: string) =>
-  (question.match(/[\p{L}\p{N}&.'’-]+/gu) ?? [])
-    .map(word => word.replace(/['’]s$|[.'’-]+$/g, ''))
+  (question.match(WORD) ?? [])
+    .map(word => word.replace(/['’]s$/, ''))
     .filter(word => word.length > 1 && !KNOWN_WORDS.has(word.toLowerCase()) && !/^[A-Z]+-?\d/.test(word));
 
 /** What may be the name of somebody whom the firm's data doesn't know. */

@@ -25,7 +25,7 @@ export type TaskBrief = ReturnType<typeof readTaskBrief>;
 
 /** Takes a task brief apart again. What it quotes of others stays text. */
 export const readTaskBrief = (brief: string) => {
-  const text = brief.replaceAll(/(\d+) day\(s\)/g, (_all, days: string) => count(Number(days), 'day'));
+  const text = brief.replaceAll(/(\d{1,5}) day\(s\)/g, (_all, days: string) => count(Number(days), 'day'));
   const blocks = split(text);
   const facts = fieldsOf(text.slice(0, text.indexOf(`\n\n${HEADINGS.client}`)).split('\n'));
   const [number = '', ...title] = facts.Task?.split(' — ') ?? [];
