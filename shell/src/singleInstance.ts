@@ -13,17 +13,35 @@ const meetingPoint = (dataFolder: string) =>
 export const findRunning = (dataFolder: string) =>
   new Promise<{ wake: () => void; hasEnded: () => boolean } | null>(resolve => {
     const socket = connect(meetingPoint(dataFolder));
-    socket.on('connect', () => resolve({ wake: () => socket.end('wake'), hasEnded: () => socket.destroyed }));
-    socket.on('error', () => resolve(null));
-    socket.unref();
+    socket.once('data', processId => {
+      socket.unref();
+      resolve({
+        wake: () => socket.end('wake'),
+        // The system is asked as well: it knows at once, the socket only when this process gets to it.
+        hasEnded: () => socket.destroyed || !isRunning(Number(processId)),
+      });
+    });
+    socket.on('error', () => {});
+    socket.on('close', () => resolve(null));
   });
+
+const isRunning = (processId: number) => {
+  try {
+    return process.kill(processId, 0);
+  } catch {
+    return false;
+  }
+};
 
 /** Calls back whenever the application is started again. */
 export const listenForStarts = (dataFolder: string, onStart: () => void) => {
   const path = meetingPoint(dataFolder);
   // What a killed application leaves behind would keep the next one from listening.
   if (process.platform !== 'win32') rmSync(path, { force: true });
-  const server = createServer(socket => socket.on('data', onStart).on('error', () => {}));
+  const server = createServer(socket => {
+    socket.on('data', onStart).on('error', () => {});
+    socket.write(String(process.pid));
+  });
   server.on('error', error => console.error('A second start will not find this one:', error.message));
   server.listen(path).unref();
 };
