@@ -30,3 +30,9 @@ export const presenceFrame = z.object({
 });
 export type PresenceFrame = z.infer<typeof presenceFrame>;
 export type ClientFrame = PresenceFrame | AssistantFrame;
+
+/** Whether the other side still answers: on a dead line a socket looks open for minutes. */
+export const pingFrame = z.object({ action: z.literal('ping') });
+export type PingFrame = z.infer<typeof pingFrame>;
+/** The answer, for the window that asked. */
+export type PongFrame = { type: 'pong' };

@@ -1,6 +1,6 @@
 import { type IncomingMessage, type Server, STATUS_CODES } from 'node:http';
 import type { Duplex } from 'node:stream';
-import { deviceState, presenceFrame } from '@morvela/contract/realtime';
+import { deviceState, pingFrame, presenceFrame } from '@morvela/contract/realtime';
 import { WebSocketServer } from 'ws';
 import { answerQuestion, isQuestion } from '../assistant/answerQuestion.ts';
 import { signIn } from '../auth/signIn.ts';
@@ -9,6 +9,7 @@ import { isAllowedOrigin } from '../http/origins.ts';
 import { forbidden, notFound, notSignedIn, Refusal } from '../http/refusals.ts';
 import { checkConnections } from './checkConnections.ts';
 import { addConnection, allConnections, type Connection } from './connections.ts';
+import { publishTo } from './publish.ts';
 import { redeemTicket } from './tickets.ts';
 
 const MAX_MESSAGE_BYTES = 1024 * 1024;
@@ -74,6 +75,7 @@ const listenTo = (connection: Connection) => {
     const frame = parse(text as Buffer);
     const { data: presence } = presenceFrame.safeParse(frame);
     if (presence) connection.state = presence.data.state;
+    if (pingFrame.safeParse(frame).success) publishTo(connection, { type: 'pong' });
     if (isQuestion(frame)) void answerQuestion(connection, frame);
   });
 };

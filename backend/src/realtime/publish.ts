@@ -1,4 +1,4 @@
-import type { RealtimeFrame } from '@morvela/contract/realtime';
+import type { PongFrame, RealtimeFrame } from '@morvela/contract/realtime';
 import type { Member } from '../http/member.ts';
 import { type Connection, connectedPeople, connectionsOf } from './connections.ts';
 
@@ -19,9 +19,10 @@ export const publish = (firmId: string, audience: Audience, frame: RealtimeFrame
 };
 
 /** For what concerns a single window, such as the answer to its own question. */
-export const publishTo = (connection: Connection, frame: RealtimeFrame) => send(connection, toText(frame));
+export const publishTo = (connection: Connection, frame: RealtimeFrame | PongFrame) =>
+  send(connection, toText(frame));
 
-const toText = (frame: RealtimeFrame) => Buffer.from(JSON.stringify(frame));
+const toText = (frame: RealtimeFrame | PongFrame) => Buffer.from(JSON.stringify(frame));
 
 const send = ({ socket }: Connection, text: Buffer) => {
   if (socket.bufferedAmount > MAX_UNREAD_BYTES) socket.terminate();

@@ -73,6 +73,17 @@ test('a frame reaches every window of whom it is for, and nobody else', async ()
   expect(elsewhere.frames).toHaveLength(1);
 });
 
+test('a window that asks whether we are still there hears so at once, and no other does', async () => {
+  const firm = await aFirm();
+  const person = await firm.person();
+  const [asking, other] = [await openWindow(person), await openWindow(person)];
+  asking.socket.send('{"action":"ping"}');
+  await vi.waitFor(() => expect(asking.frames).toEqual([{ type: 'pong' }]), PATIENCE);
+  publish(firm.id, [person.id], { type: 'task-updated', data: {} });
+  await other.hears('task-updated');
+  expect(other.frames).toHaveLength(1);
+});
+
 const aMessage = { id: 'm', threadId: 't', senderId: 's', body: 'Hello', createdAt: '2027-01-01' };
 
 test('what nobody understands changes nothing; what is too large ends its socket alone', async () => {
