@@ -1,7 +1,7 @@
 import { Sample, Specimen } from '@morvela/ui/gallery/Specimen.tsx';
 import { IndianRupee, ListTodo } from 'lucide-react';
 import { type ComponentProps, useState } from 'react';
-import type { SortOrder } from '../../src/renderer/src/app/tableFiltersSlice.ts';
+import type { SortOrder } from '../../src/renderer/src/widgets/tableFiltersSlice.ts';
 import { stripAllFilter, withAllOption } from '../../src/renderer/src/widgets/allFilter.ts';
 import { ClearFiltersButton } from '../../src/renderer/src/widgets/ClearFiltersButton.tsx';
 import { columnHead } from '../../src/renderer/src/widgets/columnHead.tsx';

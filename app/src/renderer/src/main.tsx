@@ -8,7 +8,7 @@ import { App } from './app/App.tsx';
 import { AppErrorBoundary } from './app/AppErrorBoundary.tsx';
 import { AppProviders } from './app/AppProviders.tsx';
 import { startDoubleClickGuard } from './app/doubleClickGuard.ts';
-import { markPlatform } from './app/platform.ts';
+import { markPlatform } from './window/platform.ts';
 import { installSubstituteBridge } from './app/substituteBridge.ts';
 import { captureError, initRendererSentry } from './errorReports/rendererSentry.ts';
 import { getFirebaseAuth } from './session/identityProvider.ts';

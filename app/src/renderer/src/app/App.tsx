@@ -2,9 +2,9 @@ import { Suspense, useState } from 'react';
 import { useAuthBootstrap } from '../session/useAuthBootstrap.ts';
 import { useUpdateStatus } from '../updates/useUpdateStatus.ts';
 import { AppRoutes } from './routes.tsx';
-import { screen } from './screen.tsx';
+import { screen } from '../loading/screen.tsx';
 import { Splash } from './Splash.tsx';
-import { useAppSelector } from './storeHooks.ts';
+import { useAppSelector } from '../store/storeHooks.ts';
 import { usePreloading } from './usePreloading.ts';
 import { useTitleBarOverlaySync } from './useTitleBarOverlaySync.ts';
 

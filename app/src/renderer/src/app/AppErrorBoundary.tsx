@@ -1,7 +1,7 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { captureError } from '../errorReports/rendererSentry.ts';
 import { CrashScreen } from './CrashScreen.tsx';
-import { ScreenNotLoaded } from './screen.tsx';
+import { ScreenNotLoaded } from '../loading/screen.tsx';
 
 type State = { failure: { error: unknown } | null; eventId?: string };
 

@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { createPortal } from 'react-dom';
-import { AppVersion } from './AppVersion.tsx';
+import { AppVersion } from '../window/AppVersion.tsx';
 
 const splash = () => document.getElementById('splash')!;
 

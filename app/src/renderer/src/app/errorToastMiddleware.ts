@@ -8,8 +8,8 @@ import {
   GENERIC_ERROR,
   INLINE_ERROR_ENDPOINTS,
   isAccessRevokedError,
-} from './apiErrors.ts';
-import { showToast } from './toasts.ts';
+} from '../requests/apiErrors.ts';
+import { showToast } from '../notices/toasts.ts';
 
 const REVOCATION_TOAST_GAP_MS = 3000;
 

@@ -2,10 +2,10 @@ import { type ReactNode, Suspense, useMemo } from 'react';
 import { Navigate, Outlet, useParams } from 'react-router';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { useFirmGate } from '../session/firmGate.ts';
-import { landingPath, NAV_PATHS } from './navPaths.ts';
+import { landingPath, NAV_PATHS } from '../navigation/navPaths.ts';
 import { AppLayout } from './screens.tsx';
 import { Splash } from './Splash.tsx';
-import { useAppSelector } from './storeHooks.ts';
+import { useAppSelector } from '../store/storeHooks.ts';
 
 const STEP_PATHS = {
   signIn: '/login',

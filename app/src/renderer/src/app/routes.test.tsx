@@ -7,7 +7,7 @@ import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
 import { AppRoutes } from './routes.tsx';
-import { store } from './store.ts';
+import { store } from '../store/store.ts';
 
 // Which way the routes send someone doesn't depend on what the screens hold.
 vi.mock('./screens.tsx', async importOriginal => {

@@ -10,7 +10,7 @@ import {
   RequirePermission,
   RequireSelfOrPermission,
 } from './guards.tsx';
-import { NAV_PATHS } from './navPaths.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
 import * as screens from './screens.tsx';
 
 const toDashboard = <Navigate replace to={NAV_PATHS.dashboard} />;

@@ -1,5 +1,5 @@
 import { Outlet } from 'react-router';
-import { bareScreen, screen } from './screen.tsx';
+import { bareScreen, screen } from '../loading/screen.tsx';
 
 const comingSoon = () => import('./ComingSoon.tsx').then(file => file.ComingSoon);
 

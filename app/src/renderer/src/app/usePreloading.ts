@@ -4,13 +4,13 @@ import { flushSync } from 'react-dom';
 import { createRoutesFromChildren, matchRoutes, useLocation } from 'react-router';
 import { useFirmGate } from '../session/firmGate.ts';
 import { isSomeoneRemembered } from '../session/identityProvider.ts';
-import { ConfirmDialog } from './ConfirmDialogHost.tsx';
-import { NAV_PATHS } from './navPaths.ts';
+import { ConfirmDialog } from '../notices/ConfirmDialogHost.tsx';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { ROUTES } from './routes.tsx';
-import type { AskAhead } from './screen.tsx';
-import { useAppDispatch, useAppSelector } from './storeHooks.ts';
-import { loadToastSurface } from './toasts.ts';
-import { whenIdle } from './whenIdle.ts';
+import type { AskAhead } from '../loading/screen.tsx';
+import { useAppDispatch, useAppSelector } from '../store/storeHooks.ts';
+import { loadToastSurface } from '../notices/toasts.ts';
+import { whenIdle } from '../loading/whenIdle.ts';
 
 /** Where people go next from each screen. */
 const LIKELY_NEXT: Record<string, string> = {

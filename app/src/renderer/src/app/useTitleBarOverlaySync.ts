@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { IS_MAC } from './platform.ts';
+import { IS_MAC } from '../window/platform.ts';
 
 /** A page that was reloaded under a dialog leaves the window's controls dimmed. */
 export const useTitleBarOverlaySync = () => {

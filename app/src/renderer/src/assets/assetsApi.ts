@@ -1,6 +1,6 @@
 import type { AssetReadUrl, AssetRecord } from '@morvela/contract/assets';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
-import { baseApi, path } from '../app/baseApi.ts';
+import { baseApi, path } from '../requests/baseApi.ts';
 import { uploadViaPresign } from './uploadViaPresign.ts';
 
 /** A file of the firm after its upload. Forms keep its `key` as the reference to it. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ApiError } from '../app/apiErrors.ts';
+import type { ApiError } from '../requests/apiErrors.ts';
 import { normaliseAsset } from './assetsApi.ts';
 import { toAsciiFileName, uploadViaPresign } from './uploadViaPresign.ts';
 

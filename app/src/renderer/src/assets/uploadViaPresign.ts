@@ -5,7 +5,7 @@ import {
   type UploadKind,
 } from '@morvela/contract/assets';
 import type { FetchArgs, QueryReturnValue } from '@reduxjs/toolkit/query/react';
-import type { ApiError } from '../app/apiErrors.ts';
+import type { ApiError } from '../requests/apiErrors.ts';
 
 type Result = QueryReturnValue<unknown, ApiError>;
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { lateScreen } from '../app/screen.tsx';
-import { useAppSelector } from '../app/storeHooks.ts';
-import { whenIdle } from '../app/whenIdle.ts';
+import { lateScreen } from '../loading/screen.tsx';
+import { useAppSelector } from '../store/storeHooks.ts';
+import { whenIdle } from '../loading/whenIdle.ts';
 
 const AssistantPanel = lateScreen(() =>
   import('./panel/AssistantPanel.tsx').then(file => file.AssistantPanel),

@@ -1,6 +1,6 @@
 import { cn } from '@morvela/ui';
 import { Zap } from 'lucide-react';
-import { useAppDispatch, useAppSelector } from '../app/storeHooks.ts';
+import { useAppDispatch, useAppSelector } from '../store/storeHooks.ts';
 import { closeAssistant, openAssistant } from './assistantSlice.ts';
 import { KIRU_PANEL_ID, KIRU_TRIGGER_ID } from './launcher/kiruIds.ts';
 

@@ -1,6 +1,6 @@
 import type { ExtractedText } from '@morvela/contract/assistant';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
-import { baseApi, dataOf } from '../app/baseApi.ts';
+import { baseApi, dataOf } from '../requests/baseApi.ts';
 import { uploadViaPresign } from '../assets/uploadViaPresign.ts';
 
 export const chatAttachmentsApi = baseApi.injectEndpoints({

@@ -2,7 +2,7 @@ import type { ChatMessage, ChatThread, Presence, PresenceBody } from '@morvela/c
 import type { ApiEnvelope } from '@morvela/contract/envelope';
 import { MESSAGES_PAGE_SIZE, THREADS_PAGE_SIZE } from '@morvela/contract/pageSizes';
 import type { FetchArgs } from '@reduxjs/toolkit/query';
-import { baseApi, dataOf, path } from '../app/baseApi.ts';
+import { baseApi, dataOf, path } from '../requests/baseApi.ts';
 
 type ThreadsPage = { page?: number; search?: string } | void;
 type MessagesPage = { threadId: string; cursor?: string };

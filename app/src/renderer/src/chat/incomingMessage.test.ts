@@ -1,7 +1,7 @@
 import { fakeBackend } from '../testing/fakeBackend.ts';
 import type { ChatMessage, ChatThread } from '@morvela/contract/chat';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { askedSince, followFrames, receive, wait } from '../testing/frames.ts';
 import { setActiveThreadId } from './activeThread.ts';
 import { chatApi } from './chatApi.ts';

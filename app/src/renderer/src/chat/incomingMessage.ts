@@ -1,5 +1,5 @@
 import type { ChatMessage } from '@morvela/contract/chat';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { isActiveThread } from './activeThread.ts';
 import { chatApi } from './chatApi.ts';
 import { bumpThreadToTop, refreshThreadList } from './threadList.ts';

@@ -1,4 +1,4 @@
-import { NAV_PATHS } from '../app/navPaths.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
 
 export const openThread = (threadId: string) => {
   window.location.hash = `${NAV_PATHS.mdm}?thread=${encodeURIComponent(threadId)}`;

@@ -1,5 +1,5 @@
 import type { ChatMessage, ChatThread } from '@morvela/contract/chat';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { chatApi } from './chatApi.ts';
 
 const isLater = (one: ChatMessage, other: ChatMessage) =>

@@ -1,6 +1,6 @@
 import type { CircleCounts, CircleMe, CircleMessage } from '@morvela/contract/circle';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
-import { baseApi, dataOf, path } from '../app/baseApi.ts';
+import { baseApi, dataOf, path } from '../requests/baseApi.ts';
 
 /** Without `before`, a thread's newest messages. `beforeId` tells apart messages of the same instant. */
 type CircleMessagesAsked = { threadId: string; before?: string; beforeId?: string };

@@ -1,7 +1,7 @@
 import { fakeBackend } from '../testing/fakeBackend.ts';
 import type { CircleMessage } from '@morvela/contract/circle';
 import { expect, test } from 'vitest';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { askedSince, followFrames, receive, wait } from '../testing/frames.ts';
 import { circleApi } from './circleApi.ts';
 

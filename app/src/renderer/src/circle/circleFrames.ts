@@ -1,6 +1,6 @@
 import type { CircleMessage, CircleMessageAttachment } from '@morvela/contract/circle';
-import { baseApi } from '../app/baseApi.ts';
-import { store } from '../app/store.ts';
+import { baseApi } from '../requests/baseApi.ts';
+import { store } from '../store/store.ts';
 import { createPendingRun } from '../realtime/pendingRun.ts';
 import { appendCircleMessage, circleApi } from './circleApi.ts';
 

@@ -1,8 +1,8 @@
 import type { CircleFee } from '@morvela/contract/circle';
 import type { CircleTaskLink } from '@morvela/contract/tasks';
-import { path } from '../app/baseApi.ts';
-import { NAV_PATHS } from '../app/navPaths.ts';
-import { once } from '../app/once.ts';
+import { path } from '../requests/baseApi.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
+import { once } from '../formatters/once.ts';
 
 // Made when the first fee is shown: a window's first formatter takes as long as several rows of a list.
 const wholeRupees = once(

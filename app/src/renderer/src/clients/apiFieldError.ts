@@ -1,4 +1,4 @@
-import { type ApiError, apiErrorMessage } from '../app/apiErrors.ts';
+import { type ApiError, apiErrorMessage } from '../requests/apiErrors.ts';
 
 type FieldError = { field: 'phone' | 'email'; message: string };
 

@@ -9,8 +9,8 @@ import type {
   CreatedClient,
 } from '@morvela/contract/clients';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
-import { baseApi, dataOf, path } from '../app/baseApi.ts';
-import { type Page, toPage } from '../app/page.ts';
+import { baseApi, dataOf, path } from '../requests/baseApi.ts';
+import { type Page, toPage } from '../requests/page.ts';
 import { DEFAULT_PAGE_SIZE } from '../formatters/pageSizes.ts';
 
 export const CLIENTS_PAGE_LIMIT = DEFAULT_PAGE_SIZE;

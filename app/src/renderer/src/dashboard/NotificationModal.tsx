@@ -1,6 +1,6 @@
 import { Modal, Spinner } from '@morvela/ui';
 import { Suspense } from 'react';
-import { screen } from '../app/screen.tsx';
+import { screen } from '../loading/screen.tsx';
 
 /** It brings the Markdown renderer along, which few people need here. */
 const DocumentDetail = screen(() =>

@@ -1,6 +1,6 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { useMemo } from 'react';
-import { useAppSelector } from '../app/storeHooks.ts';
+import { useAppSelector } from '../store/storeHooks.ts';
 import { useGetDashboardStatsQuery } from '../firm/firmsApi.ts';
 import { activeFirmRole, FIRM_WIDE_ROLE_CODES } from '../permissions/taskAssigner.ts';
 import { usePermissions } from '../permissions/usePermissions.ts';

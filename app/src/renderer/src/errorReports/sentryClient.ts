@@ -17,7 +17,7 @@ import {
 } from '@sentry/electron/renderer';
 import { screenSettings } from '../../../shared/buildSettings.ts';
 import { scrubDeep, scrubEvent, toRecordedBreadcrumb } from '../../../shared/scrubbing.ts';
-import type { ApiError } from '../app/apiErrors.ts';
+import type { ApiError } from '../requests/apiErrors.ts';
 import type { AuthUser } from '../session/authSlice.ts';
 import type { ErrorDetails } from './rendererSentry.ts';
 

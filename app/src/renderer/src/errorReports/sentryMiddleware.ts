@@ -1,5 +1,5 @@
 import { isRejectedWithValue, type Middleware } from '@reduxjs/toolkit';
-import type { ApiError, FailedCallMeta } from '../app/apiErrors.ts';
+import type { ApiError, FailedCallMeta } from '../requests/apiErrors.ts';
 import {
   credentialsReceived,
   sessionRevoked,

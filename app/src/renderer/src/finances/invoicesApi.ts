@@ -1,5 +1,5 @@
 import type { Invoice } from '@morvela/contract/invoices';
-import { baseApi, dataOf, path } from '../app/baseApi.ts';
+import { baseApi, dataOf, path } from '../requests/baseApi.ts';
 
 const invoicesApi = baseApi.injectEndpoints({
   endpoints: build => ({

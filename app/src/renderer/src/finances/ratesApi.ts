@@ -1,6 +1,6 @@
 import type { ApiEnvelope } from '@morvela/contract/envelope';
 import type { EffectiveRate } from '@morvela/contract/rates';
-import { baseApi } from '../app/baseApi.ts';
+import { baseApi } from '../requests/baseApi.ts';
 
 const ratesApi = baseApi.injectEndpoints({
   endpoints: build => ({

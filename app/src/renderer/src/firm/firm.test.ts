@@ -1,7 +1,7 @@
 import { envelope, fakeBackend } from '../testing/fakeBackend.ts';
 import { expect, test } from 'vitest';
-import { baseApi } from '../app/baseApi.ts';
-import { store } from '../app/store.ts';
+import { baseApi } from '../requests/baseApi.ts';
+import { store } from '../store/store.ts';
 import { firmProfile } from './firmProfile.ts';
 import { firmsApi } from './firmsApi.ts';
 

@@ -1,5 +1,5 @@
 import type { FirmSetupBody } from '@morvela/contract/firm';
-import { baseApi, dataOf } from '../app/baseApi.ts';
+import { baseApi, dataOf } from '../requests/baseApi.ts';
 
 const firmSetupApi = baseApi.injectEndpoints({
   endpoints: build => ({

@@ -6,7 +6,7 @@ import type {
 } from '@morvela/contract/dashboard';
 import type { ApiEnvelope, PageMeta } from '@morvela/contract/envelope';
 import type { FirmProfileCompletion, FirmRecord, UpdateFirmProfileBody } from '@morvela/contract/firm';
-import { baseApi, dataOf } from '../app/baseApi.ts';
+import { baseApi, dataOf } from '../requests/baseApi.ts';
 
 const DASHBOARD_NOTIFICATIONS_PAGE_SIZE = 10;
 const PENALTY_BREAKDOWN_PAGE_SIZE = 20;

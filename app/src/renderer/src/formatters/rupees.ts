@@ -1,4 +1,4 @@
-import { once } from '../app/once.ts';
+import { once } from './once.ts';
 
 // An amount that rounds to nothing carries no minus.
 const indianNumber = (decimals: Intl.NumberFormatOptions) =>

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { showToast } from '../app/toasts.ts';
+import { showToast } from '../notices/toasts.ts';
 
 /** Why a dialog's last attempt failed. Once the dialog is gone, a toast says so. */
 export const useFailure = (isShown: () => boolean) => {

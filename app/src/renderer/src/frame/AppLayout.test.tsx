@@ -5,7 +5,7 @@ import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { HashRouter, Route, Routes } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { chatApi } from '../chat/chatApi.ts';
 import '../locales/screenTexts.ts';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';

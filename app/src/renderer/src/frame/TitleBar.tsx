@@ -1,11 +1,11 @@
 import { PanelLeftClose, PanelLeftOpen } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { IS_MAC } from '../app/platform.ts';
+import { IS_MAC } from '../window/platform.ts';
 import { TipArea } from '../widgets/TipArea.tsx';
 import { HistoryNav } from './HistoryNav.tsx';
 import { TitleBarButton } from './TitleBarButton.tsx';
-import '../app/windowDrag.css';
+import '../window/windowDrag.css';
 
 type Props = { sidebarCollapsed: boolean; onToggleSidebar: () => void; actions?: ReactNode };
 

@@ -2,7 +2,7 @@ import { getInitials } from '@morvela/ui';
 import { CircleUser, LogOut, Settings } from 'lucide-react';
 import { useRef } from 'react';
 import { useNavigate } from 'react-router';
-import { NAV_PATHS } from '../app/navPaths.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
 import type { AuthUser } from '../session/authSlice.ts';
 import { useLogout } from '../session/useLogout.ts';
 import { ButtonMenu } from '../widgets/ButtonMenu.tsx';

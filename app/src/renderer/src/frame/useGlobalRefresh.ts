@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
-import { useAppDispatch } from '../app/storeHooks.ts';
-import { useToast } from '../app/useToast.ts';
+import { useAppDispatch } from '../store/storeHooks.ts';
+import { useToast } from '../notices/useToast.ts';
 import { reloadShownData } from './reloadShownData.ts';
 
 /** Reloads the data and never the page, so what the user has typed stays. */

@@ -1,7 +1,7 @@
 import { QueryStatus } from '@reduxjs/toolkit/query';
 import { useEffect, useState } from 'react';
 import { useStore } from 'react-redux';
-import type { RootState } from '../app/store.ts';
+import type { RootState } from '../store/store.ts';
 
 /** However long the screen's own answers take, the frame's questions are asked by then. */
 const LONGEST_WAIT_MS = 2000;

@@ -18,7 +18,7 @@ import {
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { screenSettings } from '../../../shared/buildSettings.ts';
-import { NAV_PATHS } from '../app/navPaths.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { useGetChatThreadsQuery } from '../chat/chatApi.ts';
 import {
   useGetCircleCountsQuery,

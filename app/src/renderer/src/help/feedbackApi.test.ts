@@ -1,7 +1,7 @@
 import { fakeBackend, refuse } from '../testing/fakeBackend.ts';
 import { issueReportSchema, ratingSchema } from '@morvela/contract/feedback';
 import { expect, test } from 'vitest';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { feedbackApi } from './feedbackApi.ts';
 
 const { getFeedbackStatus, submitRating } = feedbackApi.endpoints;

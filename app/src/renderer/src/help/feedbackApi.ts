@@ -5,7 +5,7 @@ import type {
   IssueReportBody,
   RatingBody,
 } from '@morvela/contract/feedback';
-import { baseApi, dataOf, path } from '../app/baseApi.ts';
+import { baseApi, dataOf, path } from '../requests/baseApi.ts';
 
 export const feedbackApi = baseApi.injectEndpoints({
   endpoints: build => ({

@@ -2,7 +2,7 @@ import type { AttendanceToday } from '@morvela/contract/hrms';
 import { Alert, Button } from '@morvela/ui';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { apiErrorMessage } from '../app/apiErrors.ts';
+import { apiErrorMessage } from '../requests/apiErrors.ts';
 import { checkInUnavailableReason } from './attendanceNotices.ts';
 import { formatElapsed } from './formatElapsed.ts';
 import { formatDayKey, formatMinutes, formatTime } from './formats.ts';

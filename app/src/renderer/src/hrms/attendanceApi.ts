@@ -6,7 +6,7 @@ import type {
   AttendanceTrendPoint,
   CheckInBody,
 } from '@morvela/contract/hrms';
-import { baseApi, dataOf } from '../app/baseApi.ts';
+import { baseApi, dataOf } from '../requests/baseApi.ts';
 
 /** What coming and going makes stale. */
 const COME_AND_GO = ['HrmsAttendanceToday', 'HrmsAttendance', 'HrmsAttendanceDashboard'] as const;

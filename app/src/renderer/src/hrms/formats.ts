@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import { once } from '../app/once.ts';
+import { once } from '../formatters/once.ts';
 import { toISODate } from '../formatters/dates.ts';
 
 type Text = string | null | undefined;

@@ -1,5 +1,5 @@
 import type { HrmsSettings } from '@morvela/contract/hrms';
-import { baseApi, dataOf } from '../app/baseApi.ts';
+import { baseApi, dataOf } from '../requests/baseApi.ts';
 
 export const hrmsSettingsApi = baseApi.injectEndpoints({
   endpoints: build => ({

@@ -1,7 +1,7 @@
 import type { Huddle } from '@morvela/contract/huddles';
-import { closeNotice, showNotice } from '../app/notices.ts';
-import { store } from '../app/store.ts';
-import { toasts } from '../app/toasts.ts';
+import { closeNotice, showNotice } from '../notices/notices.ts';
+import { store } from '../store/store.ts';
+import { toasts } from '../notices/toasts.ts';
 import { threadPersonName } from '../chat/threadList.ts';
 import { i18n } from '../locales/catalogue.ts';
 import { switchCall } from './currentCall.ts';

@@ -1,5 +1,5 @@
-import { type NoticeButton, showNotice } from '../app/notices.ts';
-import { store } from '../app/store.ts';
+import { type NoticeButton, showNotice } from '../notices/notices.ts';
+import { store } from '../store/store.ts';
 import { chatApi } from '../chat/chatApi.ts';
 import { openThread } from '../chat/openThread.ts';
 import { threadPerson, threadPersonName } from '../chat/threadList.ts';

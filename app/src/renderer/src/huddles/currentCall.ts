@@ -1,6 +1,6 @@
 import type { EndReason, Huddle } from '@morvela/contract/huddles';
-import { store } from '../app/store.ts';
-import { toasts } from '../app/toasts.ts';
+import { store } from '../store/store.ts';
+import { toasts } from '../notices/toasts.ts';
 import { i18n } from '../locales/catalogue.ts';
 import { huddlesApi } from './huddlesApi.ts';
 import { huddleStore } from './huddleStore.ts';

@@ -1,5 +1,5 @@
 import type { Huddle, HuddleEventFrame } from '@morvela/contract/huddles';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { refreshThreadList } from '../chat/threadList.ts';
 import { closeBusyCallNotice, showBusyCallNotice } from './busyCallNotice.ts';
 import { showTriedToReach } from './callNotices.ts';

@@ -1,5 +1,5 @@
 import type { Huddle, HuddleHistoryItem } from '@morvela/contract/huddles';
-import { baseApi, dataOf, path } from '../app/baseApi.ts';
+import { baseApi, dataOf, path } from '../requests/baseApi.ts';
 
 export const huddlesApi = baseApi.injectEndpoints({
   endpoints: build => ({

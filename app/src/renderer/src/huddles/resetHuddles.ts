@@ -1,4 +1,4 @@
-import { closeAllNotices } from '../app/notices.ts';
+import { closeAllNotices } from '../notices/notices.ts';
 import { closeBusyCallNotice } from './busyCallNotice.ts';
 import { dropHuddleCall, leaveHuddleCall } from './currentCall.ts';
 import { huddleStore } from './huddleStore.ts';

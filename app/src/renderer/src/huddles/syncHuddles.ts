@@ -1,4 +1,4 @@
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { refreshActiveHuddle } from './currentCall.ts';
 import { applyHuddleEvent } from './huddleEvents.ts';
 import { huddlesApi } from './huddlesApi.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { useAppSelector } from '../app/storeHooks.ts';
+import { useAppSelector } from '../store/storeHooks.ts';
 import { resetHuddlesForFirmSwitch } from './resetHuddles.ts';
 
 /** A call belongs to the firm in which it began: a change of firm drops it. */

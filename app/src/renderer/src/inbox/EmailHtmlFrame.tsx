@@ -1,6 +1,6 @@
 import { Image } from 'antd';
 import { useEffect, useMemo, useRef, useState } from 'react';
-import { isRecord } from '../app/isRecord.ts';
+import { isRecord } from '../requests/isRecord.ts';
 import { emailDocument } from './emailDocument.ts';
 
 type Props = {

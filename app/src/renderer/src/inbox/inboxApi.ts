@@ -1,6 +1,6 @@
 import type { ApiEnvelope } from '@morvela/contract/envelope';
 import type { InboxUnreadCount } from '@morvela/contract/inbox';
-import { baseApi } from '../app/baseApi.ts';
+import { baseApi } from '../requests/baseApi.ts';
 
 export const inboxApi = baseApi.injectEndpoints({
   endpoints: build => ({

@@ -1,6 +1,6 @@
 import { fakeBackend } from '../testing/fakeBackend.ts';
 import { expect, test } from 'vitest';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { followFrames, receive, wait } from '../testing/frames.ts';
 import { inboxApi } from './inboxApi.ts';
 import { onInboxChanged } from './inboxChanges.ts';

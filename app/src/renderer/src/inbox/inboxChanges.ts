@@ -1,5 +1,5 @@
 import type { InboxUnreadCount } from '@morvela/contract/inbox';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { createListeners } from '../realtime/listeners.ts';
 import { createPendingRun, jitter } from '../realtime/pendingRun.ts';
 import { inboxApi } from './inboxApi.ts';

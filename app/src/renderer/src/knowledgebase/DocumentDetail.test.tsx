@@ -3,8 +3,8 @@ import type { KnowledgeDocument, KnowledgeRelation } from '@morvela/contract/kno
 import { cleanup, render, screen, within } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
-import { baseApi } from '../app/baseApi.ts';
-import { store } from '../app/store.ts';
+import { baseApi } from '../requests/baseApi.ts';
+import { store } from '../store/store.ts';
 import { DocumentDetail } from './DocumentDetail.tsx';
 
 const document: KnowledgeDocument = {

@@ -2,7 +2,7 @@ import type { KnowledgeDocument, KnowledgeRelation } from '@morvela/contract/kno
 import { Empty, Spinner, StatusPill } from '@morvela/ui';
 import { Check, ExternalLink, Lightbulb } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { isSafeHttpUrl } from '../app/isSafeHttpUrl.ts';
+import { isSafeHttpUrl } from '../browser/isSafeHttpUrl.ts';
 import { formatDateOnly } from '../formatters/dates.ts';
 import { useGetKnowledgeDocumentQuery, useGetKnowledgeRelatedDocumentsQuery } from './knowledgeBaseApi.ts';
 import { LegalText } from './LegalText.tsx';

@@ -2,7 +2,7 @@ import type { Element, Root } from 'hast';
 import type { ComponentProps } from 'react';
 import Markdown, { type Components, defaultUrlTransform } from 'react-markdown';
 import remarkGfm from 'remark-gfm';
-import { toOutsideAddress } from '../app/toOutsideAddress.ts';
+import { toOutsideAddress } from '../browser/toOutsideAddress.ts';
 
 const toSafeAddress = (url: string, attribute: string) =>
   attribute === 'href' ? toOutsideAddress(url) : defaultUrlTransform(url);

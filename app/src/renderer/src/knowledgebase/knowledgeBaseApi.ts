@@ -1,5 +1,5 @@
 import type { KnowledgeDocument, KnowledgeRelation } from '@morvela/contract/knowledgebase';
-import { baseApi, path } from '../app/baseApi.ts';
+import { baseApi, path } from '../requests/baseApi.ts';
 
 const AGENTIC = '/agentic/api/knowledge-base';
 

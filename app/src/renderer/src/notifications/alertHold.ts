@@ -1,5 +1,5 @@
 import type { NotificationPreferences } from '@morvela/contract/notifications';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { notificationsApi } from './notificationsApi.ts';
 
 const minuteFormat = (timeZone: string) =>

@@ -1,7 +1,7 @@
 import { envelope, fakeBackend, type SentRequest } from '../testing/fakeBackend.ts';
 import type { NotificationRecord } from '@morvela/contract/notifications';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { circleApi } from '../circle/circleApi.ts';
 import { handleFrame } from '../realtime/frames.ts';
 import { askedSince, followFrames, receive, wait } from '../testing/frames.ts';

@@ -1,7 +1,7 @@
 import type { NotificationRecord } from '@morvela/contract/notifications';
 import { screenSettings } from '../../../shared/buildSettings.ts';
-import { baseApi } from '../app/baseApi.ts';
-import { store } from '../app/store.ts';
+import { baseApi } from '../requests/baseApi.ts';
+import { store } from '../store/store.ts';
 import { applyCircleNotice, type CircleChange } from '../circle/circleFrames.ts';
 import { createListeners } from '../realtime/listeners.ts';
 import { createPendingRun, jitter } from '../realtime/pendingRun.ts';

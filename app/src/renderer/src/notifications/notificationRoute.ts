@@ -1,5 +1,5 @@
 import { screenSettings } from '../../../shared/buildSettings.ts';
-import { NAV_PATHS } from '../app/navPaths.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
 
 /** The first that fits wins, so the longer path stands first. */
 const HRMS_TAB_BY_PREFIX = [

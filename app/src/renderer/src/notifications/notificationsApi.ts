@@ -5,7 +5,7 @@ import type {
   NotificationRecord,
   UnreadStatus,
 } from '@morvela/contract/notifications';
-import { baseApi, dataOf, path } from '../app/baseApi.ts';
+import { baseApi, dataOf, path } from '../requests/baseApi.ts';
 
 /** `createdAfter` itself is left out. */
 type NotificationsAsked = { limit?: number; unreadOnly?: true; createdAfter?: string };

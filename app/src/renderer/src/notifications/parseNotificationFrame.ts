@@ -1,5 +1,5 @@
 import type { NotificationRecord, UnreadStatus } from '@morvela/contract/notifications';
-import { isRecord } from '../app/isRecord.ts';
+import { isRecord } from '../requests/isRecord.ts';
 import type { CircleChange } from '../circle/circleFrames.ts';
 
 /** The circle's own frames tell of its messages. */

@@ -5,8 +5,8 @@ import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
-import { baseApi } from '../app/baseApi.ts';
-import { store } from '../app/store.ts';
+import { baseApi } from '../requests/baseApi.ts';
+import { store } from '../store/store.ts';
 import '../locales/screenTexts.ts';
 import { ProfileCompletionWidget } from './ProfileCompletionWidget.tsx';
 

@@ -3,7 +3,7 @@ import { renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test } from 'vitest';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
 import { rolePersona, useRoleCapabilities } from './roleCapabilities.ts';
 import { canAssignTask, useTaskAssigner } from './taskAssigner.ts';

@@ -1,6 +1,6 @@
 import { hasPermission, PERMISSIONS } from '@morvela/contract/permissions';
 import { useMemo } from 'react';
-import { useAppSelector } from '../app/storeHooks.ts';
+import { useAppSelector } from '../store/storeHooks.ts';
 import { usePermissions } from './usePermissions.ts';
 
 type RolePersona = 'partner' | 'associate' | 'team';

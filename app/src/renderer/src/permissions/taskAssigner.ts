@@ -1,6 +1,6 @@
 import type { FirmRole } from '@morvela/contract/auth';
 import { useMemo } from 'react';
-import { useAppSelector } from '../app/storeHooks.ts';
+import { useAppSelector } from '../store/storeHooks.ts';
 import type { AuthUser } from '../session/authSlice.ts';
 
 /** Who gives out a task. A smaller rank is more senior. */

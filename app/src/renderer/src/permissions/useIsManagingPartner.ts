@@ -1,4 +1,4 @@
-import { useAppSelector } from '../app/storeHooks.ts';
+import { useAppSelector } from '../store/storeHooks.ts';
 import { FIRM_WIDE_ROLE_CODES } from './taskAssigner.ts';
 
 /** Any role of the person counts here, not only the acting one. */

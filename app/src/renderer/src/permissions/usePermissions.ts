@@ -1,7 +1,7 @@
 import { hasPermission, permissionModule, WILDCARD_ALL } from '@morvela/contract/permissions';
 import { useMemo } from 'react';
 import { shallowEqual } from 'react-redux';
-import { useAppSelector } from '../app/storeHooks.ts';
+import { useAppSelector } from '../store/storeHooks.ts';
 import type { AuthUser } from '../session/authSlice.ts';
 
 const EVERYTHING: readonly string[] = [WILDCARD_ALL];

@@ -1,7 +1,7 @@
 import { envelope, fakeBackend } from '../testing/fakeBackend.ts';
 import type { ClientFrame } from '@morvela/contract/realtime';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { notificationsApi } from '../notifications/notificationsApi.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { getFreshFirebaseIdToken } from '../session/identityProvider.ts';

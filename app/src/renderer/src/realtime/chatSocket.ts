@@ -1,6 +1,6 @@
 import type { ClientFrame } from '@morvela/contract/realtime';
 import { screenSettings } from '../../../shared/buildSettings.ts';
-import { isRecord } from '../app/isRecord.ts';
+import { isRecord } from '../requests/isRecord.ts';
 import { syncHuddlesAfterConnect } from '../huddles/syncHuddles.ts';
 import { signalInboxChanged } from '../inbox/inboxChanges.ts';
 import { scheduleNotificationRefresh } from '../notifications/notificationFrames.ts';

@@ -1,7 +1,7 @@
 import type { SocketTicket } from '@morvela/contract/auth';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
 import { screenSettings } from '../../../shared/buildSettings.ts';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 
 /** On a dead line a request may hang for minutes, and with it every attempt to connect. */
 const TICKET_TIMEOUT_MS = 10_000;

@@ -2,7 +2,7 @@ import type { ChatMessage } from '@morvela/contract/chat';
 import type { HuddleEventFrame } from '@morvela/contract/huddles';
 import type { InboxUnreadCount } from '@morvela/contract/inbox';
 import { screenSettings } from '../../../shared/buildSettings.ts';
-import { isRecord } from '../app/isRecord.ts';
+import { isRecord } from '../requests/isRecord.ts';
 import { applyIncomingMessage } from '../chat/incomingMessage.ts';
 import { applyCircleMessageFrame } from '../circle/circleFrames.ts';
 import { applyHuddleEvent } from '../huddles/huddleEvents.ts';

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useAppSelector } from '../app/storeHooks.ts';
+import { useAppSelector } from '../store/storeHooks.ts';
 import {
   connectChatSocket,
   disconnectChatSocket,

@@ -1,6 +1,6 @@
 import type { ChangePasswordBody, ForgotPasswordBody, LoginAnswer, LoginBody } from '@morvela/contract/auth';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
-import { baseApi, dataOf } from '../app/baseApi.ts';
+import { baseApi, dataOf } from '../requests/baseApi.ts';
 import type { AuthUser } from './authSlice.ts';
 
 const toAuthUser = ({ data }: ApiEnvelope<LoginAnswer>): AuthUser => {

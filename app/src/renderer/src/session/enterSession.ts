@@ -1,5 +1,5 @@
-import { baseApi } from '../app/baseApi.ts';
-import type { AppDispatch } from '../app/store.ts';
+import { baseApi } from '../requests/baseApi.ts';
+import type { AppDispatch } from '../store/store.ts';
 import { type AuthUser, credentialsReceived } from './authSlice.ts';
 
 /** Lets a person in who has just proved who they are. */

@@ -1,5 +1,5 @@
 import type { FirmStatus } from '@morvela/contract/auth';
-import { useAppSelector } from '../app/storeHooks.ts';
+import { useAppSelector } from '../store/storeHooks.ts';
 
 /** The statuses of a firm whose set-up is still open, each with its step. */
 export const STATUS_TO_STEP: Partial<Record<FirmStatus, 'owner' | 'firm' | 'address'>> = {

@@ -1,5 +1,5 @@
 import type { Middleware } from '@reduxjs/toolkit';
-import { baseApi } from '../app/baseApi.ts';
+import { baseApi } from '../requests/baseApi.ts';
 import { type AuthState, personChanged } from './authSlice.ts';
 
 /** Rights and data belong to a person in a firm. */

@@ -1,8 +1,8 @@
 import { onAuthStateChanged, type User } from 'firebase/auth';
 import { useEffect } from 'react';
-import type { ApiError } from '../app/apiErrors.ts';
-import type { AppDispatch, RootState } from '../app/store.ts';
-import { useAppDispatch } from '../app/storeHooks.ts';
+import type { ApiError } from '../requests/apiErrors.ts';
+import type { AppDispatch, RootState } from '../store/store.ts';
+import { useAppDispatch } from '../store/storeHooks.ts';
 import { authApi } from './authApi.ts';
 import { sessionVerified, tokenRehydrated, unauthenticated } from './authSlice.ts';
 import { getFirebaseAuth, signOutFirebase } from './identityProvider.ts';

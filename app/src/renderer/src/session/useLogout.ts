@@ -1,5 +1,5 @@
 import { useCallback } from 'react';
-import { useAppDispatch } from '../app/storeHooks.ts';
+import { useAppDispatch } from '../store/storeHooks.ts';
 import { unauthenticated } from './authSlice.ts';
 import { signOutFirebase } from './identityProvider.ts';
 

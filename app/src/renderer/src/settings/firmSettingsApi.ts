@@ -1,5 +1,5 @@
 import type { FirmSettings } from '@morvela/contract/firmSettings';
-import { baseApi, dataOf } from '../app/baseApi.ts';
+import { baseApi, dataOf } from '../requests/baseApi.ts';
 
 const firmSettingsApi = baseApi.injectEndpoints({
   endpoints: build => ({

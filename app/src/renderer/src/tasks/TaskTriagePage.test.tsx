@@ -6,7 +6,7 @@ import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { MemoryRouter, Route, Routes, useLocation, useNavigate } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import '../locales/catalogue.ts';
 import '../locales/screenTexts.ts';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';

@@ -1,8 +1,8 @@
 import { Tabs } from '@morvela/ui';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { lateScreen } from '../app/screen.tsx';
-import { whenIdle } from '../app/whenIdle.ts';
+import { lateScreen } from '../loading/screen.tsx';
+import { whenIdle } from '../loading/whenIdle.ts';
 import { askForFirstTasks } from './askForFirstTasks.ts';
 import { TaskFilterChips } from './filters/TaskFilterChips.tsx';
 import { isFiltering, type TaskTab } from './filters/taskFilters.ts';

@@ -1,5 +1,5 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
-import type { AskAhead } from '../app/screen.tsx';
+import type { AskAhead } from '../loading/screen.tsx';
 import { DEFAULT_PAGE_SIZE } from '../formatters/pageSizes.ts';
 import { mayAny } from '../permissions/usePermissions.ts';
 import { firstTab, NO_TASK_FILTERS, SEES_ALL_TASKS } from './filters/taskFilters.ts';

@@ -1,7 +1,7 @@
 import { fakeBackend } from '../testing/fakeBackend.ts';
 import { expect, test } from 'vitest';
-import { baseApi } from '../app/baseApi.ts';
-import { store } from '../app/store.ts';
+import { baseApi } from '../requests/baseApi.ts';
+import { store } from '../store/store.ts';
 import { askedSince, followFrames, receive, wait } from '../testing/frames.ts';
 
 followFrames();

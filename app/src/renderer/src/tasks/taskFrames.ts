@@ -1,5 +1,5 @@
-import { baseApi } from '../app/baseApi.ts';
-import { store } from '../app/store.ts';
+import { baseApi } from '../requests/baseApi.ts';
+import { store } from '../store/store.ts';
 
 /** Everything cached about one task, wherever it is shown. */
 const taskTags = (id: string) =>

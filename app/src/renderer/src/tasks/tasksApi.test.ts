@@ -1,8 +1,8 @@
 import { envelope, fakeBackend, refuse } from '../testing/fakeBackend.ts';
 import type { TaskDto } from '@morvela/contract/tasks';
 import { afterEach, expect, test } from 'vitest';
-import { baseApi } from '../app/baseApi.ts';
-import { store } from '../app/store.ts';
+import { baseApi } from '../requests/baseApi.ts';
+import { store } from '../store/store.ts';
 import { tasksApi } from './tasksApi.ts';
 
 afterEach(() => void store.dispatch(baseApi.util.resetApiState()));

@@ -18,8 +18,8 @@ import type {
   UpdateTaskBody,
   UpdateTaskStatusBody,
 } from '@morvela/contract/tasks';
-import { baseApi, dataOf, path } from '../app/baseApi.ts';
-import { type Page, toPage } from '../app/page.ts';
+import { baseApi, dataOf, path } from '../requests/baseApi.ts';
+import { type Page, toPage } from '../requests/page.ts';
 import { DEFAULT_PAGE_SIZE } from '../formatters/pageSizes.ts';
 import { attachmentForm } from './attachmentForm.ts';
 import {

@@ -1,7 +1,7 @@
 import type { RealtimeFrame } from '@morvela/contract/realtime';
 import { afterEach, beforeEach, vi } from 'vitest';
-import { baseApi } from '../app/baseApi.ts';
-import { store } from '../app/store.ts';
+import { baseApi } from '../requests/baseApi.ts';
+import { store } from '../store/store.ts';
 import { handleFrame } from '../realtime/frames.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { type SentRequest } from './fakeBackend.ts';

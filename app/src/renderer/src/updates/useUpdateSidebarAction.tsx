@@ -2,7 +2,7 @@ import { type ShellAction, WithOverlays } from '@morvela/ui';
 import { CircleArrowDown, LoaderCircle } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
-import { NAV_PATHS } from '../app/navPaths.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
 import type { UpdateStatusSnapshot } from './updateStore.ts';
 import { useUpdateStatus } from './useUpdateStatus.ts';
 

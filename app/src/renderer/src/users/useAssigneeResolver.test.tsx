@@ -4,7 +4,7 @@ import { act, renderHook, waitFor } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { Provider } from 'react-redux';
 import { expect, test } from 'vitest';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { useAssigneeResolver } from './useAssigneeResolver.ts';
 

@@ -1,5 +1,5 @@
 import type { FirmUser, UserListParams } from '@morvela/contract/users';
-import { baseApi, dataOf } from '../app/baseApi.ts';
+import { baseApi, dataOf } from '../requests/baseApi.ts';
 
 const usersApi = baseApi.injectEndpoints({
   endpoints: build => ({

@@ -5,7 +5,7 @@ import { type ComponentProps, useState } from 'react';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
 import { screenSettings } from '../../../shared/buildSettings.ts';
-import { store } from '../app/store.ts';
+import { store } from '../store/store.ts';
 import '../locales/catalogue.ts';
 import '../locales/screenTexts.ts';
 import { AssetUpload } from './AssetUpload.tsx';

@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronUp } from 'lucide-react';
-import type { SortOrder } from '../app/tableFiltersSlice.ts';
+import type { SortOrder } from './tableFiltersSlice.ts';
 import { ColumnFilter, type ColumnFilterProps } from './ColumnFilter.tsx';
 import { TableHeaderLabel } from './TableHeaderLabel.tsx';
 

@@ -1,8 +1,8 @@
 import { Button, Spinner } from '@morvela/ui';
 import { RotateCw } from 'lucide-react';
 import { Suspense } from 'react';
-import { bareScreen } from '../../app/screen.tsx';
-import { untilLoaded } from '../../app/untilLoaded.ts';
+import { bareScreen } from '../../loading/screen.tsx';
+import { untilLoaded } from '../../loading/untilLoaded.ts';
 import type { AssistantMessage } from '../assistantMessage.ts';
 import { ProcessSteps } from './ProcessSteps.tsx';
 

@@ -1,6 +1,6 @@
 import { Check, Copy } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { copyToClipboard } from '../../app/copyToClipboard.ts';
+import { copyToClipboard } from '../../browser/copyToClipboard.ts';
 import { PanelButton } from '../PanelButton.tsx';
 
 const COPIED_MS = 1500;

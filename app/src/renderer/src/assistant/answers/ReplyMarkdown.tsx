@@ -2,7 +2,7 @@ import type { Element, ElementContent, Root } from 'hast';
 import { memo } from 'react';
 import Markdown, { type Components } from 'react-markdown';
 import remarkGfm from 'remark-gfm';
-import { toOutsideAddress } from '../../app/toOutsideAddress.ts';
+import { toOutsideAddress } from '../../browser/toOutsideAddress.ts';
 
 const pictureLink = ({ properties: { src, alt } }: Element, isInLink: boolean): ElementContent => {
   const text = { type: 'text' as const, value: String(alt || src) };

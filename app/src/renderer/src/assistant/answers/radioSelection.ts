@@ -1,4 +1,4 @@
-import { isRecord } from '../../app/isRecord.ts';
+import { isRecord } from '../../requests/isRecord.ts';
 
 /** A question back, with the replies to choose from. */
 export type RadioSelection = { message: string; options: string[] };

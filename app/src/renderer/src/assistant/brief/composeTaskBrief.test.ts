@@ -1,8 +1,8 @@
 import { fakeBackend, refuse, type SentRequest } from '../../testing/fakeBackend.ts';
 import type { TaskDto } from '@morvela/contract/tasks';
 import { beforeEach, expect, test } from 'vitest';
-import { baseApi } from '../../app/baseApi.ts';
-import { store } from '../../app/store.ts';
+import { baseApi } from '../../requests/baseApi.ts';
+import { store } from '../../store/store.ts';
 import { mapToTaskDetail } from '../../tasks/taskMappers.ts';
 import { composeTaskBrief } from './composeTaskBrief.ts';
 

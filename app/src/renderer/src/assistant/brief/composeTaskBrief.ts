@@ -1,4 +1,4 @@
-import { store } from '../../app/store.ts';
+import { store } from '../../store/store.ts';
 import { clientsApi } from '../../clients/clientsApi.ts';
 import type { TaskAttachment, TaskDetail, TriageTask } from '../../tasks/taskRecords.ts';
 import { tasksApi } from '../../tasks/tasksApi.ts';

@@ -4,8 +4,8 @@ import {
   MAX_ASSISTANT_FILES,
   SAVED_CHAT_UNAVAILABLE,
 } from '@morvela/contract/assistant';
-import { isRecord } from '../../app/isRecord.ts';
-import { store } from '../../app/store.ts';
+import { isRecord } from '../../requests/isRecord.ts';
+import { store } from '../../store/store.ts';
 import { sendSocketMessageEnsured } from '../../realtime/chatSocket.ts';
 import { onConnectionLost } from '../../realtime/connectionLoss.ts';
 import { type AiChatFrame, subscribeToAiChat } from '../../realtime/frames.ts';

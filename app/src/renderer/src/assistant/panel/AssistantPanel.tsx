@@ -1,6 +1,6 @@
 import { cn } from '@morvela/ui';
 import { useRef, useState } from 'react';
-import { useAppDispatch, useAppSelector } from '../../app/storeHooks.ts';
+import { useAppDispatch, useAppSelector } from '../../store/storeHooks.ts';
 import { closeAssistant } from '../assistantSlice.ts';
 import { KIRU_PANEL_ID } from '../launcher/kiruIds.ts';
 import { ChatList } from '../savedChats/ChatList.tsx';

@@ -1,5 +1,5 @@
 import { type RefObject, useMemo, useState } from 'react';
-import { useAppDispatch } from '../../app/storeHooks.ts';
+import { useAppDispatch } from '../../store/storeHooks.ts';
 import type { AnswerActions } from '../answers/ChatMessage.tsx';
 import { clearFollowUps } from '../assistantSlice.ts';
 import type { useAgenticChat } from '../chat/useAgenticChat.ts';

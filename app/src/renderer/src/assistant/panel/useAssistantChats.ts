@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import type { ApiError } from '../../app/apiErrors.ts';
-import { useAppDispatch, useAppSelector } from '../../app/storeHooks.ts';
+import type { ApiError } from '../../requests/apiErrors.ts';
+import { useAppDispatch, useAppSelector } from '../../store/storeHooks.ts';
 import { ReplyMarkdown } from '../answers/AnswerBody.tsx';
 import { clearAssistantContext } from '../assistantSlice.ts';
 import { useAgenticChat } from '../chat/useAgenticChat.ts';

@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { useAppDispatch, useAppSelector } from '../../app/storeHooks.ts';
+import { useAppDispatch, useAppSelector } from '../../store/storeHooks.ts';
 import { consumePendingPrompt } from '../assistantSlice.ts';
 import type { useAgenticChat } from '../chat/useAgenticChat.ts';
 

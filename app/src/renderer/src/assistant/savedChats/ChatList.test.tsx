@@ -5,8 +5,8 @@ import userEvent from '@testing-library/user-event';
 import type { ComponentProps } from 'react';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
-import { baseApi } from '../../app/baseApi.ts';
-import { store } from '../../app/store.ts';
+import { baseApi } from '../../requests/baseApi.ts';
+import { store } from '../../store/store.ts';
 import { ChatList } from './ChatList.tsx';
 
 type Props = ComponentProps<typeof ChatList>;

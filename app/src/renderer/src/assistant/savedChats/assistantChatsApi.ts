@@ -5,7 +5,7 @@ import {
   type SavedChatList,
   type SavedChatMessages,
 } from '@morvela/contract/assistant';
-import { baseApi, path } from '../../app/baseApi.ts';
+import { baseApi, path } from '../../requests/baseApi.ts';
 
 /** How many chats are asked for at first, and how many more each time. */
 export const CHAT_PAGE = 30;

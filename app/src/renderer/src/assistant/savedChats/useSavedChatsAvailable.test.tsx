@@ -3,7 +3,7 @@ import { act, cleanup, renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
 import { Provider } from 'react-redux';
 import { expect, test } from 'vitest';
-import { store } from '../../app/store.ts';
+import { store } from '../../store/store.ts';
 import { followFrames, wait } from '../../testing/frames.ts';
 import { useSavedChatsAvailable } from './useSavedChatsAvailable.ts';
 

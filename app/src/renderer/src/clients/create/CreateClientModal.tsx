@@ -9,7 +9,7 @@ import '../../locales/furtherTexts.ts';
 import { FormModal } from '../../forms/FormModal.tsx';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
 import { useFailure } from '../../forms/useFailure.ts';
-import { apiErrorMessage } from '../../app/apiErrors.ts';
+import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { apiFieldError } from '../apiFieldError.ts';
 import { useCreateClientMutation } from '../clientsApi.ts';
 import {

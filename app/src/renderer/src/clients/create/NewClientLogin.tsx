@@ -3,7 +3,7 @@ import { Alert, Button } from '@morvela/ui';
 import { Check, Copy } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { copyToClipboard } from '../../app/copyToClipboard.ts';
+import { copyToClipboard } from '../../browser/copyToClipboard.ts';
 
 const COPIED_MS = 2000;
 

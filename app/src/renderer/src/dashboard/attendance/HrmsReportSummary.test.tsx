@@ -3,8 +3,8 @@ import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { baseApi } from '../../app/baseApi.ts';
-import { store } from '../../app/store.ts';
+import { baseApi } from '../../requests/baseApi.ts';
+import { store } from '../../store/store.ts';
 import { HrmsReportSummary } from './HrmsReportSummary.tsx';
 
 const point = (date: string, active: number, hasRecord = true) => ({

@@ -1,6 +1,6 @@
 import { Select } from '@morvela/ui';
 import { Suspense } from 'react';
-import { screen } from '../../app/screen.tsx';
+import { screen } from '../../loading/screen.tsx';
 import type { DayRange, RangePreset } from './attendanceTrend.ts';
 
 /** Its calendar is as big as the rest of the dashboard, and few people pick dates here. */

@@ -5,7 +5,7 @@ import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { MemoryRouter, Route, Routes } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { store } from '../../app/store.ts';
+import { store } from '../../store/store.ts';
 import '../../locales/catalogue.ts';
 import { credentialsReceived } from '../authSlice.ts';
 import { signOutFirebase } from '../identityProvider.ts';

@@ -3,7 +3,7 @@ import { ArrowLeft, MailCheck } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
-import type { ApiError } from '../../app/apiErrors.ts';
+import type { ApiError } from '../../requests/apiErrors.ts';
 import { FormField } from '../../forms/FormField.tsx';
 import { useForgotPasswordMutation } from '../authApi.ts';
 import { PlainButton } from '../PlainButton.tsx';

@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
 import { GOOGLE_SIGN_IN_CANCELLED } from '../../../../shared/googleSignIn.ts';
-import { useAppDispatch } from '../../app/storeHooks.ts';
+import { useAppDispatch } from '../../store/storeHooks.ts';
 import { FormField } from '../../forms/FormField.tsx';
 import { stayInField } from '../../forms/stayInField.ts';
 import { useLoginMutation } from '../authApi.ts';

@@ -1,10 +1,10 @@
 import { CircleCheck, ShieldCheck, Sparkles } from 'lucide-react';
 import { useId, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { AppVersion } from '../../app/AppVersion.tsx';
-import { EnvBadge } from '../../app/EnvBadge.tsx';
-import { MorvelaIcon, MorvelaWordmark } from '../../app/MorvelaLogo.tsx';
-import { WindowDragStrip } from '../../app/WindowDragStrip.tsx';
+import { AppVersion } from '../../window/AppVersion.tsx';
+import { EnvBadge } from '../../window/EnvBadge.tsx';
+import { MorvelaIcon, MorvelaWordmark } from '../../window/MorvelaLogo.tsx';
+import { WindowDragStrip } from '../../window/WindowDragStrip.tsx';
 import { ForgotPasswordForm } from './ForgotPasswordForm.tsx';
 import { LoginForm } from './LoginForm.tsx';
 import './loginPage.css';

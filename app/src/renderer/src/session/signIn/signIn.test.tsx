@@ -4,14 +4,14 @@ import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { store } from '../../app/store.ts';
+import { store } from '../../store/store.ts';
 import '../../locales/catalogue.ts';
 import { unauthenticated } from '../authSlice.ts';
 import { getFirebaseAuth, signOutFirebase } from '../identityProvider.ts';
 import { LoginPage } from './LoginPage.tsx';
 
 // Some failures raise a toast besides; the control kit for it would take longer than all these tests.
-vi.mock('../../app/floatingMessages.ts', () => ({ message: { open: () => {} } }));
+vi.mock('../../notices/floatingMessages.ts', () => ({ message: { open: () => {} } }));
 
 const ACCOUNTS = '/identitytoolkit.googleapis.com/v1/accounts';
 const answers = { ...identityAnswers(), 'POST /auth/login': person('asha') };

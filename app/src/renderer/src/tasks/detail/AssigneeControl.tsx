@@ -1,7 +1,7 @@
 import { AvatarInitials, Select } from '@morvela/ui';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { confirmDialog } from '../../app/confirmDialog.ts';
+import { confirmDialog } from '../../notices/confirmDialog.ts';
 import { canAssignTask } from '../../permissions/taskAssigner.ts';
 import { type AssigneeMeta, getAssigneeMeta } from '../../users/assigneeMeta.ts';
 import { useGetUsersQuery } from '../../users/usersApi.ts';

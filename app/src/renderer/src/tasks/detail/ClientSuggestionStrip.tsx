@@ -2,7 +2,7 @@ import type { TaskClientSuggestion } from '@morvela/contract/tasks';
 import { Button } from '@morvela/ui';
 import { UserRoundSearch } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import { useToast } from '../../app/useToast.ts';
+import { useToast } from '../../notices/useToast.ts';
 import { useGetTaskClientSuggestionsQuery, useLinkSuggestedClientMutation } from '../tasksApi.ts';
 
 type Props = {

@@ -1,9 +1,9 @@
 import { Button } from '@morvela/ui';
 import { Sparkles } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import { GENERIC_ERROR } from '../../app/apiErrors.ts';
-import { store } from '../../app/store.ts';
-import { useToast } from '../../app/useToast.ts';
+import { GENERIC_ERROR } from '../../requests/apiErrors.ts';
+import { store } from '../../store/store.ts';
+import { useToast } from '../../notices/useToast.ts';
 import { openWithPrompt } from '../../assistant/assistantSlice.ts';
 import { useTaskBriefComposer } from '../../assistant/useTaskBriefComposer.ts';
 import { personOf } from '../../session/personChangeMiddleware.ts';

@@ -1,7 +1,7 @@
 import { Alert, Button } from '@morvela/ui';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { useToast } from '../../app/useToast.ts';
+import { useToast } from '../../notices/useToast.ts';
 import type { TaskDetail } from '../taskRecords.ts';
 import { useCancelReassignmentRequestMutation } from '../tasksApi.ts';
 import type { TaskRights } from './taskRights.ts';

@@ -2,7 +2,7 @@ import { UPLOAD_MAX_BYTES } from '@morvela/contract/assets';
 import { Button } from '@morvela/ui';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { confirmDialog } from '../../app/confirmDialog.ts';
+import { confirmDialog } from '../../notices/confirmDialog.ts';
 import { useUploadAssetMutation } from '../../assets/assetsApi.ts';
 import { ASSET_UPLOAD_ACCEPT } from '../../assets/uploadAccept.ts';
 import { formatMb, isWithinUploadLimit } from '../../assets/uploadViaPresign.ts';

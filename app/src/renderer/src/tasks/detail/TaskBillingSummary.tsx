@@ -3,7 +3,7 @@ import { ChevronDown, ExternalLink } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
-import { NAV_PATHS } from '../../app/navPaths.ts';
+import { NAV_PATHS } from '../../navigation/navPaths.ts';
 import { useGetFirmSettingsQuery } from '../../settings/firmSettingsApi.ts';
 import { formatTaskCost } from '../taskMappers.ts';
 import type { TaskBillingMeta } from '../taskRecords.ts';

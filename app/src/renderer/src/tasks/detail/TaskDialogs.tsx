@@ -1,5 +1,5 @@
 import { useNavigate } from 'react-router';
-import { NAV_PATHS } from '../../app/navPaths.ts';
+import { NAV_PATHS } from '../../navigation/navPaths.ts';
 import { CloseTaskModal } from '../close/CloseTaskModal.tsx';
 import { EditTaskModal } from '../edit/EditTaskModal.tsx';
 import { DeclineReassignmentModal } from '../reassign/DeclineReassignmentModal.tsx';

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { confirmDialog } from '../../app/confirmDialog.ts';
-import { useToast } from '../../app/useToast.ts';
-import { apiErrorMessage } from '../../app/apiErrors.ts';
+import { confirmDialog } from '../../notices/confirmDialog.ts';
+import { useToast } from '../../notices/useToast.ts';
+import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import type { TaskDetail } from '../taskRecords.ts';
 import { mapFrontendStatus, type TaskViewStatus } from '../taskStatus.ts';
 import { useSubmitTaskForReviewMutation, useUpdateTaskStatusMutation } from '../tasksApi.ts';

@@ -3,7 +3,7 @@ import { Pencil } from 'lucide-react';
 import { useMemo } from 'react';
 import { useForm } from 'react-hook-form';
 import { useTranslation } from 'react-i18next';
-import { apiErrorMessage } from '../../app/apiErrors.ts';
+import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { FormModal } from '../../forms/FormModal.tsx';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
 import { useFailure } from '../../forms/useFailure.ts';

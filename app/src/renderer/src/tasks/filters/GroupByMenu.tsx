@@ -1,7 +1,7 @@
 import { ToolbarSelectMenu } from '@morvela/ui';
 import { Layers } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import type { TaskGroupBy } from '../../app/tableFiltersSlice.ts';
+import type { TaskGroupBy } from '../../widgets/tableFiltersSlice.ts';
 import { GROUP_BY_OPTIONS } from './taskFilters.ts';
 
 type Props = { value: TaskGroupBy; onChange: (groupBy: TaskGroupBy) => void };

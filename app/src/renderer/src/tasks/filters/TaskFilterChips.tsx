@@ -1,6 +1,6 @@
 import { FilterChip } from '@morvela/ui';
 import { useTranslation } from 'react-i18next';
-import type { TaskListFilters } from '../../app/tableFiltersSlice.ts';
+import type { TaskListFilters } from '../../widgets/tableFiltersSlice.ts';
 import type { FilterOption } from '../../widgets/allFilter.ts';
 import { ClearFiltersButton } from '../../widgets/ClearFiltersButton.tsx';
 import { TASK_CATEGORY_LABELS } from '../taskCategories.ts';

@@ -1,6 +1,6 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import type { TaskSortField, TaskSource, TaskStatus } from '@morvela/contract/tasks';
-import type { TaskGroupBy, TaskListFilters } from '../../app/tableFiltersSlice.ts';
+import type { TaskGroupBy, TaskListFilters } from '../../widgets/tableFiltersSlice.ts';
 import type { FilterOption } from '../../widgets/allFilter.ts';
 import { TASK_SOURCE_LABELS } from '../taskSources.ts';
 import { mapBackendStatus, TASK_STATUS } from '../taskStatus.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { serializeParams } from '../../app/baseApi.ts';
-import type { TaskListFilters } from '../../app/tableFiltersSlice.ts';
+import { serializeParams } from '../../requests/baseApi.ts';
+import type { TaskListFilters } from '../../widgets/tableFiltersSlice.ts';
 import { isSourceGroupActive, NO_TASK_FILTERS, SOURCE_GROUPS, toggleSourceGroup } from './taskFilters.ts';
 import { taskQuery, type TaskQueryInput } from './taskQuery.ts';
 

@@ -1,4 +1,4 @@
-import type { TaskListFilters } from '../../app/tableFiltersSlice.ts';
+import type { TaskListFilters } from '../../widgets/tableFiltersSlice.ts';
 import type { TaskListParams } from '../tasksApi.ts';
 import { GROUP_SORT_FIELD, TASK_SORT_FIELD, type TaskTab, type TaskView } from './taskFilters.ts';
 

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useLocation, useSearchParams } from 'react-router';
-import { store } from '../../app/store.ts';
-import { useAppDispatch } from '../../app/storeHooks.ts';
-import { saveTaskFilters, type TaskListFilters } from '../../app/tableFiltersSlice.ts';
+import { store } from '../../store/store.ts';
+import { useAppDispatch } from '../../store/storeHooks.ts';
+import { saveTaskFilters, type TaskListFilters } from '../../widgets/tableFiltersSlice.ts';
 import { DEFAULT_PAGE_SIZE } from '../../formatters/pageSizes.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { firstTab, NO_TASK_FILTERS, SEES_ALL_TASKS, type TaskTab, type TaskView } from './taskFilters.ts';

@@ -1,7 +1,7 @@
 import { Empty } from '@morvela/ui';
 import { memo, useCallback, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { SortOrder, TaskGroupBy } from '../../app/tableFiltersSlice.ts';
+import type { SortOrder, TaskGroupBy } from '../../widgets/tableFiltersSlice.ts';
 import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
 import { type FilterOption, withAllOption } from '../../widgets/allFilter.ts';
 import type { ColumnFilterProps } from '../../widgets/ColumnFilter.tsx';

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import type { TaskGroupBy } from '../../app/tableFiltersSlice.ts';
+import type { TaskGroupBy } from '../../widgets/tableFiltersSlice.ts';
 import type { TriageTask } from '../taskRecords.ts';
 
 export const NO_DUE_DATE_KEY = 'no-due-date';

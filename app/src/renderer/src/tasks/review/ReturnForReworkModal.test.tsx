@@ -3,7 +3,7 @@ import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
-import { store } from '../../app/store.ts';
+import { store } from '../../store/store.ts';
 import '../../locales/screenTexts.ts';
 import { mapToTaskDetail } from '../taskMappers.ts';
 import { ReturnForReworkModal } from './ReturnForReworkModal.tsx';

@@ -1,5 +1,5 @@
 import { screenSettings } from '../../../../shared/buildSettings.ts';
-import { isSafeHttpUrl } from '../../app/isSafeHttpUrl.ts';
+import { isSafeHttpUrl } from '../../browser/isSafeHttpUrl.ts';
 
 /** Only documents of our own storage: the page's content policy admits no other frames. */
 export const isEmbeddableDocumentUrl = (

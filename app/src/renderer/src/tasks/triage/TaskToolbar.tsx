@@ -2,7 +2,7 @@ import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Button, SearchBar, ViewToggle } from '@morvela/ui';
 import { Calendar, Columns3, List, Plus, RefreshCw } from 'lucide-react';
 import { useTranslation } from 'react-i18next';
-import type { TaskListFilters } from '../../app/tableFiltersSlice.ts';
+import type { TaskListFilters } from '../../widgets/tableFiltersSlice.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { TipArea } from '../../widgets/TipArea.tsx';
 import { GroupByMenu } from '../filters/GroupByMenu.tsx';

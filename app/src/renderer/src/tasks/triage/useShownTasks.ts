@@ -1,5 +1,5 @@
 import { useMemo, useState } from 'react';
-import { useAppSelector } from '../../app/storeHooks.ts';
+import { useAppSelector } from '../../store/storeHooks.ts';
 import { activeFirmRole, FIRM_WIDE_ROLE_CODES } from '../../permissions/taskAssigner.ts';
 import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
 import { taskQuery, type TaskQueryInput } from '../filters/taskQuery.ts';

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { useToast } from '../../app/useToast.ts';
+import { useToast } from '../../notices/useToast.ts';
 import { useSyncComplianceCalendarMutation } from '../tasksApi.ts';
 
 /** Makes tasks of the compliance calendar's coming deadlines, and says what came of it. */

@@ -4,13 +4,13 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-libra
 import { afterEach, beforeAll, expect, test, vi } from 'vitest';
 import '../locales/catalogue.ts';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
-import { AppErrorBoundary } from './AppErrorBoundary.tsx';
-import { AppProviders } from './AppProviders.tsx';
-import { baseApi } from './baseApi.ts';
+import { AppErrorBoundary } from '../app/AppErrorBoundary.tsx';
+import { AppProviders } from '../app/AppProviders.tsx';
+import { baseApi } from '../requests/baseApi.ts';
 import { confirmDialog } from './confirmDialog.ts';
 import { ConfirmDialog } from './ConfirmDialogHost.tsx';
-import { screen as lazyScreen } from './screen.tsx';
-import { store } from './store.ts';
+import { screen as lazyScreen } from '../loading/screen.tsx';
+import { store } from '../store/store.ts';
 import { loadToastSurface } from './toasts.ts';
 
 const { endpoints } = baseApi.injectEndpoints({

@@ -6,9 +6,9 @@ import { sentryMiddleware } from '../errorReports/sentryMiddleware.ts';
 import { huddleSessionMiddleware } from '../session/huddleSessionMiddleware.ts';
 import { authReducer } from '../session/authSlice.ts';
 import { personChangeMiddleware } from '../session/personChangeMiddleware.ts';
-import { baseApi } from './baseApi.ts';
-import { errorToastMiddleware } from './errorToastMiddleware.ts';
-import { tableFiltersReducer } from './tableFiltersSlice.ts';
+import { baseApi } from '../requests/baseApi.ts';
+import { errorToastMiddleware } from '../app/errorToastMiddleware.ts';
+import { tableFiltersReducer } from '../widgets/tableFiltersSlice.ts';
 
 export const store = configureStore({
   reducer: {

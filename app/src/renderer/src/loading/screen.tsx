@@ -1,6 +1,6 @@
 import { type ComponentType, lazy, useEffect, useState } from 'react';
 import type { AuthUser } from '../session/authSlice.ts';
-import type { AppDispatch } from './store.ts';
+import type { AppDispatch } from '../store/store.ts';
 import { untilLoaded } from './untilLoaded.ts';
 
 /** Asks the backend for what a screen shows first, before the screen is drawn. */
@@ -43,7 +43,7 @@ const withControlKit =
   async () => {
     const [View, { ControlKit }] = await Promise.all([
       load(),
-      import('./ControlKit.tsx'),
+      import('../theme/ControlKit.tsx'),
       import('../locales/screenTexts.ts'),
     ]);
     return Object.assign(

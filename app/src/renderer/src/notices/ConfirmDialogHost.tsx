@@ -1,7 +1,7 @@
 import { Suspense, useEffect, useRef, useState } from 'react';
 import { type ConfirmRequest, registerConfirmListener } from './confirmDialog.ts';
-import { screen } from './screen.tsx';
-import { useAppSelector } from './storeHooks.ts';
+import { screen } from '../loading/screen.tsx';
+import { useAppSelector } from '../store/storeHooks.ts';
 
 export const ConfirmDialog = screen(() => import('./ConfirmDialog.tsx').then(file => file.ConfirmDialog));
 

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
 import { getFirebaseAuth, reauthenticateWithPassword } from '../session/identityProvider.ts';
 import { baseApi, path, serializeParams } from './baseApi.ts';
-import { store } from './store.ts';
+import { store } from '../store/store.ts';
 
 const notesApi = baseApi.injectEndpoints({
   endpoints: build => ({

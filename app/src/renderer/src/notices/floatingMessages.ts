@@ -1,5 +1,5 @@
 import { message, notification } from 'antd';
-import './ControlKit.tsx';
+import '../theme/ControlKit.tsx';
 
 message.config({ top: 80, duration: 5, maxCount: 3 });
 
