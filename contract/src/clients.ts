@@ -1,8 +1,10 @@
 import { z } from 'zod';
 import { GSTIN_REGEX, isValidMobile, MOBILE_ERROR, PAN_REGEX, PIN_REGEX } from './indianIdentifiers.ts';
+import { hasPermission, PERMISSIONS } from './permissions.ts';
 import { flag, optionalText, pageQuery } from './query.ts';
 
 export const CLIENT_TYPES = ['INDIVIDUAL', 'COMPANY'] as const;
+export type ClientType = (typeof CLIENT_TYPES)[number];
 
 /** The government portals that a client may have a login for. */
 export const TAX_PORTALS = ['GST', 'INCOME_TAX'] as const;
@@ -102,31 +104,92 @@ export type ClientFromPortals = z.output<typeof clientFromPortals>;
 export const createClientBody = z.discriminatedUnion('source', [manualClient, clientFromPortals]);
 export type CreateClientBody = z.input<typeof createClientBody>;
 
-/** A client of the firm. Only `id` is always present; lists leave out the GSTIN. */
+/** Only what is sent changes; portal details are merged caption by caption, and a blank group is none. */
+export const updateClientBody = clientDetails.partial().extend({
+  isActive: z.boolean().optional(),
+  /** Null takes the client from whoever looks after it. */
+  assignedToUserId: z.uuid().nullable().optional(),
+});
+export type UpdateClientBody = z.input<typeof updateClientBody>;
+
+export const RISK_LEVELS = ['LOW', 'MEDIUM', 'HIGH'] as const;
+export type RiskLevel = (typeof RISK_LEVELS)[number];
+
+/** A client of the firm. Lists leave out the GSTIN. */
 export type Client = Partial<ClientDetails> & {
   id: string;
+  name: string;
+  type: ClientType;
   clientNumber?: string;
-  /** False only for a disabled client. */
-  isActive?: boolean;
+  /** What the client is called in another system. */
+  externalCode?: string;
+  /** False for a disabled client. */
+  isActive: boolean;
   /** "MANUAL" for a client that somebody typed in. */
-  source?: string;
-  createdAt?: string;
+  source: string;
+  createdAt: string;
+  linkedMobile?: string;
+  /** The firm's account on this client's invoices, in place of the firm's default one. */
+  defaultBankAccountId?: string;
+  /** Which portal told a field of this record. Fields that are not named were typed in. */
+  enrichmentSources: Partial<Record<string, TaxPortal>>;
   /** Missing for a client whose details nobody ever asked the portals for. */
   enrichmentStatus?: EnrichmentStatus;
+  enrichmentErrorCode?: string;
+  enrichmentError?: string;
+  enrichedAt?: string;
   assignedToUserId?: string;
   assignedTo?: { id: string; name: string };
   /** Once set, the client's temporary password cannot be made anew. */
   passwordAlreadyChanged?: boolean;
+  canEdit: boolean;
+  canAssign: boolean;
+  canDelete: boolean;
+  riskLevel: RiskLevel;
+  /** Out of 100. */
+  riskScore: number;
+  activeTaskCount: number;
+  /** Of the tasks that are still open. */
+  nearestDueDate?: string;
 };
 
 /** The client's own way into the firm's client portal. It is shown once and kept nowhere. */
 export type ClientPortalLogin = { email: string; password: string };
 export type CreatedClient = { client: Client; credentials?: ClientPortalLogin };
 
+/** What somebody may do with the clients that they see. */
+export const clientsPageAccess = (permissions: readonly string[]) => {
+  const hasAny = (...keys: string[]) => keys.some(key => hasPermission(permissions, key));
+  const { CLIENTS_CREATE, CLIENTS_UPDATE, CLIENTS_DELETE, CLIENTS_ASSIGN } = PERMISSIONS;
+  return {
+    canViewAll: hasAny(PERMISSIONS.CLIENTS_VIEW_ALL),
+    canCreate: hasAny(CLIENTS_CREATE),
+    canImport: hasAny(PERMISSIONS.CLIENTS_IMPORT),
+    canExport: hasAny(CLIENTS_CREATE),
+    canEditAny: hasAny(CLIENTS_CREATE, CLIENTS_UPDATE),
+    canDeleteAny: hasAny(CLIENTS_CREATE, CLIENTS_DELETE),
+    canAssignAny: hasAny(CLIENTS_CREATE, CLIENTS_ASSIGN, CLIENTS_UPDATE),
+  };
+};
+
+export const CLIENT_SORT_FIELDS = ['name', 'activeTasks', 'deadline'] as const;
+export type ClientSortField = (typeof CLIENT_SORT_FIELDS)[number];
+
 export const clientListQuery = pageQuery().extend({
   /** Part of a name, an e-mail address or a phone number. */
   search: optionalText,
   isActive: flag.optional(),
+  sortBy: z.enum(CLIENT_SORT_FIELDS).optional(),
+  sortOrder: z.enum(['asc', 'desc']).optional(),
+  type: z.enum(CLIENT_TYPES).optional(),
+  activeTasks: z.enum(['has', 'none']).optional(),
+  deadline: z.enum(['overdue', 'upcoming', 'none']).optional(),
+  /** A person, or "unassigned". */
+  assignedToUserId: z.union([z.uuid(), z.literal('unassigned')]).optional(),
+  noGroup: flag.optional(),
+  groupName: optionalText,
+  /** Clients whose details are being fetched from the portals, and those that were a moment ago. */
+  inFlightOnly: flag.optional(),
 });
 export type ClientListQuery = Partial<z.output<typeof clientListQuery>>;
 
@@ -139,6 +202,14 @@ export type ClientCredential = {
   lastRotatedAt?: string;
   createdAt?: string;
 };
+
+/** Without a password, the stored one stays. */
+export const saveClientCredentialBody = z.object({
+  portalType: z.enum(TAX_PORTALS),
+  username: z.string().trim().min(1, 'Enter the user id').max(200),
+  password: z.string().min(1).max(200).optional(),
+});
+export type SaveClientCredentialBody = z.infer<typeof saveClientCredentialBody>;
 
 /** What a tax portal sent to a client. Days are "YYYY-MM-DD", possibly followed by a time. */
 export type ClientNotice = {
@@ -178,3 +249,43 @@ export const clientNoticesQuery = pageQuery().extend({
   grouped: flag.optional(),
 });
 export type ClientNoticesQuery = Partial<z.output<typeof clientNoticesQuery>>;
+
+export const syncNoticesQuery = z.object({ portalType: z.enum([...TAX_PORTALS, 'ALL']).default('ALL') });
+export type NoticeSyncPortal = z.input<typeof syncNoticesQuery>['portalType'];
+
+export const NOTICE_SYNC_STATUSES = [
+  'success',
+  'auth_failed',
+  'captcha_required',
+  'mfa_required',
+  'error',
+] as const;
+
+/** One visit to a portal for a client's notices. `completed_at` is missing while it goes on. */
+export type NoticeSyncRun = {
+  portal_type: TaxPortal;
+  status?: (typeof NOTICE_SYNC_STATUSES)[number];
+  message?: string;
+  started_at: string;
+  completed_at?: string;
+  notices_found: number;
+  notices_new: number;
+};
+
+/** Clients that are made from the rows of a file. */
+export type BulkImportStart = { jobId: string; totalRows: number };
+export type BulkImportJob = BulkImportStart & {
+  status: 'PENDING' | 'PROCESSING' | 'COMPLETED';
+  successfulRows: number;
+  /** Those that were known before count too. */
+  failedRows: number;
+  errors: { row: number; code?: string; errors: string[] }[];
+};
+
+export const exportClientsBody = z.object({ clientIds: z.array(z.uuid()).max(5000).optional() });
+
+/** A CSV file of clients in the making. A finished one without an address had nobody to list. */
+export type ClientExportJob = {
+  status: 'PENDING' | 'PROCESSING' | 'COMPLETED' | 'FAILED';
+  downloadUrl?: string;
+};

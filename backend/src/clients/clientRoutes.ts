@@ -1,11 +1,22 @@
-import { clientListQuery, clientNoticesQuery, createClientBody } from '@morvela/contract/clients';
+import {
+  clientListQuery,
+  clientNoticesQuery,
+  createClientBody,
+  saveClientCredentialBody,
+  updateClientBody,
+} from '@morvela/contract/clients';
 import { byId } from '@morvela/contract/query';
+import { z } from 'zod';
 import type { App } from '../http/app.ts';
 import { onceForRepeats } from '../http/repeats.ts';
 import { listNotices } from './clientNotices.ts';
-import { getClient, listClientGroups, listClients } from './clientRecords.ts';
+import { listClientGroups, listClients } from './clientList.ts';
+import { getClient } from './clientRecords.ts';
 import { createClient } from './createClient.ts';
-import { listPortalLogins } from './portalLogins.ts';
+import { listPortalLogins, revealPortalPassword, savePortalLogin } from './portalLogins.ts';
+import { regenerateClientPassword, updateClient } from './updateClient.ts';
+
+const EDITING = ['clients:create', 'clients:update'];
 
 /** Which clients somebody sees, the rules decide: those of their own, or all. */
 export const clientRoutes = (app: App) => {
@@ -25,10 +36,42 @@ export const clientRoutes = (app: App) => {
   app.get('/clients/:id', { config: seeing, schema: { params: byId } }, async ({ member, params }) => ({
     data: await getClient(member, params.id),
   }));
+  app.put(
+    '/clients/:id',
+    {
+      // What exactly, the rule decides by what is to be changed.
+      config: { right: [...EDITING, 'clients:delete', 'clients:assign', 'settings:roles:manage'] },
+      schema: { params: byId, body: updateClientBody },
+    },
+    async ({ member, params, body }) => ({ data: await updateClient(member, params.id, body) }),
+  );
+  app.post(
+    '/clients/:id/regenerate-password',
+    { config: { right: EDITING }, schema: { params: byId } },
+    async ({ member, params }) => ({ data: await regenerateClientPassword(member, params.id) }),
+  );
   app.get(
     '/clients/:id/credentials',
     { config: { right: 'clients:credentials:view' }, schema: { params: byId } },
     async ({ member, params }) => ({ data: await listPortalLogins(member, params.id) }),
+  );
+  app.put(
+    '/clients/:id/credentials',
+    { config: { right: EDITING }, schema: { params: byId, body: saveClientCredentialBody } },
+    async ({ member, params, body }) => {
+      await savePortalLogin(member, params.id, body);
+      return { data: null };
+    },
+  );
+  app.post(
+    '/clients/:id/credentials/:credentialId/reveal',
+    {
+      config: { right: 'clients:credentials:view' },
+      schema: { params: byId.extend({ credentialId: z.uuid() }) },
+    },
+    async ({ member, params }) => ({
+      data: await revealPortalPassword(member, params.id, params.credentialId),
+    }),
   );
   app.get(
     '/clients/:id/notices',

@@ -1,17 +1,19 @@
 import {
   CLIENT_TYPES,
+  type Client,
   type ClientDetails,
   ENRICHMENT_STATUSES,
   TAX_PORTALS,
 } from '@morvela/contract/clients';
 import { sql } from 'drizzle-orm';
-import { boolean, date, jsonb, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { boolean, date, integer, jsonb, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 
 export const clients = pgTable('clients', {
   id: uuid().primaryKey().defaultRandom(),
   firmId: uuid('firm_id').notNull(),
   clientNumber: text('client_number'),
+  externalCode: text('external_code'),
   /** The PAN, until the portals have told the name. */
   name: text().notNull(),
   type: text({ enum: CLIENT_TYPES }).notNull().default('COMPANY'),
@@ -19,6 +21,7 @@ export const clients = pgTable('clients', {
   source: text().notNull().default('MANUAL'),
   email: text(),
   phone: text(),
+  linkedMobile: text('linked_mobile'),
   contactPerson: text('contact_person'),
   groupName: text('group_name'),
   pan: text(),
@@ -46,8 +49,18 @@ export const clients = pgTable('clients', {
     .$type<NonNullable<ClientDetails['portalProfiles']>>()
     .notNull()
     .default({}),
+  /** The firm's account on this client's invoices, in place of the default one. */
+  defaultBankAccountId: uuid('default_bank_account_id'),
+  /** Which portal told a field of this record. */
+  enrichmentSources: jsonb('enrichment_sources').$type<Client['enrichmentSources']>().notNull().default({}),
   /** Null for a client whose details the portals were never asked for. */
   enrichmentStatus: text('enrichment_status', { enum: ENRICHMENT_STATUSES }),
+  enrichmentErrorCode: text('enrichment_error_code'),
+  enrichmentError: text('enrichment_error'),
+  enrichedAt: instant('enriched_at'),
+  /** Open tasks and the nearest deadline among them. The database keeps both; nobody writes them. */
+  activeTaskCount: integer('active_task_count').notNull().default(0),
+  nearestDueDay: date('nearest_due_on'),
   assignedToUserId: uuid('assigned_to_user_id'),
   createdByUserId: uuid('created_by_user_id'),
   createdAt: instant('created_at').notNull().defaultNow(),
@@ -68,6 +81,16 @@ export const clientCredentials = pgTable('client_credentials', {
   isActive: boolean('is_active').notNull().default(true),
   lastRotatedAt: instant('last_rotated_at'),
   createdAt: instant('created_at').notNull().defaultNow(),
+});
+
+/** Who looked at which of a client's passwords. */
+export const clientCredentialReveals = pgTable('client_credential_reveals', {
+  firmId: uuid('firm_id').notNull(),
+  clientId: uuid('client_id').notNull(),
+  portalType: text('portal_type', { enum: TAX_PORTALS }).notNull(),
+  username: text().notNull(),
+  userId: uuid('user_id'),
+  revealedAt: instant('revealed_at').notNull().defaultNow(),
 });
 
 /** The clients' own way into the client portal, by the e-mail address on their record. */

@@ -69,7 +69,7 @@ const createFromPortals = async (member: Member, body: ClientFromPortals): Promi
 };
 
 type NewClient = Omit<typeof clients.$inferInsert, 'firmId' | 'clientNumber'>;
-type Inserted = typeof clients.$inferSelect;
+type Inserted = Pick<typeof clients.$inferSelect, 'firmId' | 'id' | 'phone' | 'pan'>;
 
 /**
  * Others who add a client to the firm wait from here until this transaction ends. So what is looked up afterwards holds,
@@ -88,7 +88,7 @@ const insertClient = async (tx: Tx, { firmId, userId }: Member, client: NewClien
 const others = ({ firmId, id }: Inserted) => and(eq(clients.firmId, firmId), ne(clients.id, id));
 
 /** Both identify a person: the one at the client portal, the other in messages. */
-const refuseTakenContact = async (tx: Tx, client: Inserted, email: string) => {
+export const refuseTakenContact = async (tx: Tx, client: Inserted, email: string) => {
   const hasEmail = sql<boolean>`coalesce(lower(${clients.email}) = lower(${email}), false)`;
   const [[known], [colleague]] = await Promise.all([
     tx

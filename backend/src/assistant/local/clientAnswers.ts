@@ -34,12 +34,7 @@ export const answerAboutClient = (said: Said) => {
 
 const contactOf = (client: Client) =>
   paragraphs(
-    dotted(
-      `**${plain(client.name)}**`,
-      client.clientNumber,
-      client.city,
-      client.isActive === false && 'disabled',
-    ),
+    dotted(`**${plain(client.name)}**`, client.clientNumber, client.city, !client.isActive && 'disabled'),
     bullets([
       client.contactPerson && `Contact: ${plain(client.contactPerson)}`,
       client.phone && `Phone: ${client.phone}`,

@@ -57,7 +57,7 @@ const chooseClient = (question: string, search: string, found: Client[], total: 
   const more = total > found.length ? ' These are the first of them.' : '';
   return askBack(
     `${total} clients fit “${search}”.${more} Which one do you mean?`,
-    found.map(({ name = '' }) => askedOf(question, search, name)),
+    found.map(({ name }) => askedOf(question, search, name)),
   );
 };
 

@@ -29,11 +29,12 @@ export const ClientSelect = ({ value, currentName, onChange, onOpenChange, ...re
   const isListed = clients.some(({ id }) => id === value);
   const { currentData: found } = useGetClientQuery(mayView && value && !isListed ? value : skipToken);
 
-  const toChoice = ({ id, name = '', isActive }: Client): Choice =>
-    isActive === false
-      ? { value: id, label: `${name} (${t('options.inactive')})`, disabled: true }
-      : { value: id, label: name };
-  const chosen = found ?? (value && currentName ? { id: value, name: currentName } : undefined);
+  const toChoice = ({ id, name, isActive }: Pick<Client, 'id' | 'name' | 'isActive'>): Choice =>
+    isActive
+      ? { value: id, label: name }
+      : { value: id, label: `${name} (${t('options.inactive')})`, disabled: true };
+  const chosen =
+    found ?? (value && currentName ? { id: value, name: currentName, isActive: true } : undefined);
   const options = [...(chosen && !isListed ? [chosen] : []), ...clients].map(toChoice);
 
   const loadNearEnd = ({ currentTarget: list }: UIEvent<HTMLDivElement>) => {

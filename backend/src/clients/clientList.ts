@@ -1,0 +1,104 @@
+import type { Client, ClientListQuery, ClientSortField } from '@morvela/contract/clients';
+import { and, eq, gt, gte, inArray, isNotNull, isNull, lt, ne, or, type SQL, sql } from 'drizzle-orm';
+import type { PgColumn } from 'drizzle-orm/pg-core';
+import { inFirm } from '../database/database.ts';
+import { holdsWords } from '../database/holdsWords.ts';
+import { readSortedPage, type Sort } from '../database/sortedPage.ts';
+import { todayInIndia } from '../firms/today.ts';
+import type { Member } from '../http/member.ts';
+import { visibleClients } from './clientAccess.ts';
+import { selectClients, toClient } from './clientRecords.ts';
+import { clients, clientSearchText } from './clientTable.ts';
+
+type ListQuery = ClientListQuery & { page: number; limit: number };
+
+/** The clients that this person may see and that the filter lets through. */
+export const listClients = (member: Member, query: ListQuery) =>
+  inFirm(member, async tx => {
+    const { rows, ...meta } = await readSortedPage(tx, {
+      table: clients,
+      key: clients.id,
+      where: matchingClients(member, query),
+      sort: query.inFlightOnly ? LONGEST_IN_FLIGHT_FIRST : sortBy(query.sortBy ?? 'name', query.sortOrder),
+      page: query.page,
+      limit: query.limit,
+      select: (isOnPage, order) =>
+        selectClients(tx)
+          .where(and(eq(clients.firmId, member.firmId), isOnPage))
+          .orderBy(order),
+    });
+    return { data: rows.map((row): Client => toClient(member, row)), meta };
+  });
+
+export const matchingClients = (member: Member, filter: ClientListQuery) =>
+  and(
+    eq(clients.firmId, member.firmId),
+    visibleClients(member),
+    filter.isActive === undefined ? undefined : eq(clients.isActive, filter.isActive),
+    filter.type && eq(clients.type, filter.type),
+    filter.activeTasks && (filter.activeTasks === 'has' ? gt : eq)(clients.activeTaskCount, 0),
+    filter.deadline && hasDeadline(filter.deadline),
+    filter.assignedToUserId ? isAssignedTo(filter.assignedToUserId) : undefined,
+    filter.noGroup ? isNull(clients.groupName) : undefined,
+    filter.groupName ? eq(clients.groupName, filter.groupName) : undefined,
+    filter.inFlightOnly ? isInFlight() : undefined,
+    ...holdsWords(clientSearchText, filter.search),
+  );
+
+const hasDeadline = (deadline: NonNullable<ClientListQuery['deadline']>) => {
+  if (deadline === 'none') return isNull(clients.nearestDueDay);
+  return (deadline === 'overdue' ? lt : gte)(clients.nearestDueDay, todayInIndia());
+};
+
+const isAssignedTo = (userId: string) =>
+  userId === 'unassigned' ? isNull(clients.assignedToUserId) : eq(clients.assignedToUserId, userId);
+
+/** Whoever watches learns how each one ended, so those that ended a moment ago are still there. */
+const isInFlight = () =>
+  or(
+    inArray(clients.enrichmentStatus, ['QUEUED', 'PENDING', 'IN_PROGRESS']),
+    gt(clients.enrichedAt, sql`now() - interval '5 minutes'`),
+  );
+
+const isDone = sql`${clients.enrichmentStatus} not in ('QUEUED', 'PENDING', 'IN_PROGRESS')`;
+
+const LONGEST_IN_FLIGHT_FIRST: Sort = [isDone, clients.createdAt, clients.id].map(column => ({
+  column,
+  isDescending: false,
+  isEmptyFirst: false,
+}));
+
+const COLUMNS: Record<ClientSortField, PgColumn[]> = {
+  name: [],
+  activeTasks: [clients.activeTaskCount],
+  deadline: [clients.nearestDueDay],
+};
+
+/** An index of 0800_client_register.sql stands behind each. */
+const sortBy = (field: ClientSortField, order: 'asc' | 'desc' = 'asc'): Sort => {
+  const isDescending = order === 'desc';
+  // Who asks for the latest deadlines wants to see deadlines, so clients without one come last there too.
+  const isEmptyFirst = isDescending && field !== 'deadline';
+  return [...COLUMNS[field], clients.name, clients.id].map(column => ({
+    column,
+    isDescending,
+    isEmptyFirst,
+  }));
+};
+
+/** The groups in use, for choosing one. */
+export const listClientGroups = (member: Member) =>
+  inFirm(member, async tx => {
+    const isGrouped: SQL | undefined = and(
+      eq(clients.firmId, member.firmId),
+      isNotNull(clients.groupName),
+      ne(clients.groupName, ''),
+      visibleClients(member),
+    );
+    const rows = await tx
+      .selectDistinct({ name: clients.groupName })
+      .from(clients)
+      .where(isGrouped)
+      .orderBy(clients.groupName);
+    return rows.map(({ name }) => name ?? '');
+  });

@@ -1,0 +1,97 @@
+import { clientsPageAccess, type updateClientBody } from '@morvela/contract/clients';
+import { normalizeMobile } from '@morvela/contract/indianIdentifiers';
+import { and, eq, sql } from 'drizzle-orm';
+import type { z } from 'zod';
+import { inFirm, type Tx } from '../database/database.ts';
+import { can, type Member } from '../http/member.ts';
+import { badRequest, conflict, forbidden } from '../http/refusals.ts';
+import { seal } from '../identity/sealedText.ts';
+import { hashPassword, makePassword } from '../identity/secrets.ts';
+import { members } from '../users/userTables.ts';
+import { findClient } from './clientAccess.ts';
+import { getClient } from './clientRecords.ts';
+import { clientLogins, clients } from './clientTable.ts';
+import { refuseTakenContact } from './createClient.ts';
+
+type Changes = z.output<typeof updateClientBody>;
+
+/** Changes what was sent and nothing else, so that two people who edit one client both keep their change. */
+export const updateClient = async (member: Member, clientId: string, changes: Changes) => {
+  refuseWithoutRight(member, changes);
+  const { gstin, phone, groupName, portalProfiles, ...rest } = changes;
+  const sealedGstin = gstin && (await seal(gstin));
+  await inFirm(member, async tx => {
+    const client = await findClient(tx, member, clientId);
+    const { assignedToUserId } = changes;
+    if (assignedToUserId && assignedToUserId !== client.assignedToUserId)
+      await refuseStranger(tx, member, assignedToUserId);
+    if (changes.email && client.email && changes.email.toLowerCase() !== client.email.toLowerCase())
+      throw badRequest('The e-mail address of a client cannot be changed');
+    const columns = {
+      ...rest,
+      ...(sealedGstin && { gstin: sealedGstin }),
+      ...(phone && { phone: normalizeMobile(phone) }),
+      ...(groupName !== undefined && { groupName: groupName || null }),
+      ...(portalProfiles && { portalProfiles: mergedInto(clients.portalProfiles, portalProfiles) }),
+    };
+    if (Object.keys(columns).length === 0) return;
+    const [changed] = await tx
+      .update(clients)
+      .set(columns)
+      .where(and(eq(clients.firmId, member.firmId), eq(clients.id, clientId)))
+      .returning();
+    if (changed && (changes.email || changes.phone))
+      await refuseTakenContact(tx, changed, changed.email ?? '');
+  });
+  return getClient(member, clientId);
+};
+
+const refuseWithoutRight = (member: Member, changes: Changes) => {
+  const { canEditAny, canAssignAny, canDeleteAny } = clientsPageAccess(member.permissions);
+  const { isActive, assignedToUserId, ...details } = changes;
+  if (Object.keys(details).length > 0 && !canEditAny) throw forbidden('You may not edit clients');
+  if (isActive !== undefined && !canDeleteAny) throw forbidden('You may not enable or disable clients');
+  if (assignedToUserId !== undefined && !canAssignAny && !can(member, 'settings:roles:manage'))
+    throw forbidden('You may not assign clients');
+};
+
+const refuseStranger = async (tx: Tx, { firmId }: Member, userId: string) => {
+  const [colleague] = await tx
+    .select({ status: members.status })
+    .from(members)
+    .where(and(eq(members.firmId, firmId), eq(members.userId, userId)));
+  if (colleague?.status !== 'ACTIVE') throw badRequest('This person does not work in the firm any more');
+};
+
+/** Captions that were not sent keep what they hold, for each portal. */
+const mergedInto = (
+  column: typeof clients.portalProfiles,
+  profiles: NonNullable<Changes['portalProfiles']>,
+) =>
+  Object.entries(profiles).reduce(
+    (merged, [portal, captions]) =>
+      sql`jsonb_set(${merged}, array[${portal}], coalesce(${column} -> ${portal}, '{}') || ${JSON.stringify(captions)}::jsonb)`,
+    sql`${column}`,
+  );
+
+/** For a client who never chose a password. It is shown once and kept nowhere. */
+export const regenerateClientPassword = async (member: Member, clientId: string) => {
+  const password = makePassword();
+  const passwordHash = await hashPassword(password);
+  const email = await inFirm(member, async tx => {
+    const client = await findClient(tx, member, clientId);
+    if (!client.email) throw conflict('Add an e-mail address first: the client signs in with it');
+    const [login] = await tx
+      .insert(clientLogins)
+      .values({ firmId: member.firmId, clientId, passwordHash })
+      .onConflictDoUpdate({
+        target: [clientLogins.firmId, clientLogins.clientId],
+        set: { passwordHash },
+        setWhere: eq(clientLogins.isOwnPassword, false),
+      })
+      .returning({ clientId: clientLogins.clientId });
+    if (!login) throw conflict('This client has already chosen a password of their own');
+    return client.email;
+  });
+  return { credentials: { email, password } };
+};
