@@ -11,6 +11,8 @@ export type Settings = {
   dataFolder: string;
   /** A PostgreSQL server to use in place of the embedded one. */
   databaseUrl: string | null;
+  /** The Redis, or Valkey, that several processes share. A process by itself needs none. */
+  redisUrl: string | null;
   /** Pages of these origins may call, besides the application's and the backend's own. */
   allowedOrigins: string[];
   /** Lets any page on a loopback address call, for screens served by a development server. */
@@ -49,6 +51,7 @@ export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => 
   publicAddress: env.MORVELA_ADDRESS?.replace(/\/+$/, '') || null,
   dataFolder: resolve(env.MORVELA_DATA || join(userDataFolder(env), 'morvela-backend')),
   databaseUrl: env.DATABASE_URL || null,
+  redisUrl: env.MORVELA_REDIS_URL || null,
   allowedOrigins: listOf(env.MORVELA_ORIGINS),
   isDevelopment: env.MORVELA_DEVELOPMENT === 'on',
   screensFolder: resolve(env.MORVELA_SCREENS || join(repositoryFolder, 'app/out/renderer')),

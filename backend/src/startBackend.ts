@@ -15,6 +15,7 @@ import { screenRoutes } from './http/screens.ts';
 import { identityRoutes } from './identity/identityRoutes.ts';
 import { openTokenKeys } from './identity/idTokens.ts';
 import { CannotStart, readSettings, type Settings, settings } from './settings.ts';
+import { closeSharedState, openSharedState } from './shared/sharedState.ts';
 
 const CLOSING_MS = 3000;
 
@@ -42,6 +43,8 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
     await migrate(databaseUrl);
     openPools(databaseUrl);
     stops.push(() => within(CLOSING_MS, closePools()));
+    await openSharedState(settings.redisUrl);
+    stops.push(() => within(CLOSING_MS, closeSharedState()));
     await openTokenKeys();
     if (settings.hasDemoData) await addDemoData();
 

@@ -8,7 +8,7 @@ const { features } = await import('../../backend/src/features.ts');
 const { createFirm } = await import('../../backend/src/firms/createFirm.ts');
 const { can, findMemberAgain } = await import('../../backend/src/http/member.ts');
 const { issueIdToken } = await import('../../backend/src/identity/idTokens.ts');
-const { publish } = await import('../../backend/src/realtime/publish.ts');
+const { audience, publish } = await import('../../backend/src/realtime/publish.ts');
 const { issueTicket } = await import('../../backend/src/realtime/tickets.ts');
 const { members, roles, users } = await import('../../backend/src/users/userTables.ts');
 
@@ -42,6 +42,8 @@ const ticketsOf = async (firmId: string) => {
   );
 };
 
+const whoSeesTasks = audience('bench', member => can(member, 'tasks:view.all'));
+
 features.push(app => {
   app.post('/bench/firms/:size', { config: { right: 'public' } }, async ({ params }) =>
     addFirm(Number((params as { size: string }).size)),
@@ -51,7 +53,7 @@ features.push(app => {
   );
   app.post('/bench/publish/:firmId', { config: { right: 'public' } }, async ({ params }) => {
     const { firmId } = params as { firmId: string };
-    publish(firmId, member => can(member, 'tasks:view.all'), {
+    publish(firmId, whoSeesTasks(null), {
       type: 'task-updated',
       data: { taskId: firmId },
     });

@@ -23,7 +23,7 @@ export const authRoutes = (app: App) => {
     '/auth/forgot-password',
     { config: { right: 'public' }, schema: { body: forgotPasswordBody } },
     async ({ body, ip }) => {
-      requestPasswordReset(body.email, ip);
+      await requestPasswordReset(body.email, ip);
       return { data: null, message: 'If this address is registered, a reset link is on its way.' };
     },
   );

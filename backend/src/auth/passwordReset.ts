@@ -12,16 +12,14 @@ import { users } from '../users/userTables.ts';
 import { setPermanentPassword } from './passwordChange.ts';
 
 const LINK_LIFE_MS = 3600_000;
-const requestsForAddress = countAttempts(3, 60_000);
-const requestsFromCaller = countAttempts(20, 60_000);
+const requestsForAddress = countAttempts('reset', 3, 60_000);
+const requestsFromCaller = countAttempts('reset-caller', 20, 60_000);
 
 /** Answers alike for known and unknown addresses, and before the mail is made: nobody learns who has an account. */
-export const requestPasswordReset = (givenEmail: string, caller: string) => {
+export const requestPasswordReset = async (givenEmail: string, caller: string) => {
   const email = givenEmail.trim().toLowerCase();
-  if (requestsForAddress.isExhausted(email) || requestsFromCaller.isExhausted(caller))
+  if (!(await requestsFromCaller.allow(caller)) || !(await requestsForAddress.allow(email)))
     throw tooManyRequests('Too many attempts. Please wait a minute and try again.');
-  requestsForAddress.add(email);
-  requestsFromCaller.add(caller);
   sendResetLink(email).catch((error: unknown) =>
     console.error('A password reset mail could not be sent:', error),
   );

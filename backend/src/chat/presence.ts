@@ -2,11 +2,12 @@ import type { Presence } from '@morvela/contract/chat';
 import { sql } from 'drizzle-orm';
 import { inFirm } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
-import { connectionsOf } from '../realtime/connections.ts';
+import { findStates } from '../realtime/presence.ts';
 
 /** Where these colleagues are just now. People of other firms are left out. */
-export const findPresence = (member: Member, userIds: string[]) =>
-  inFirm(member, async tx => {
+export const findPresence = async (member: Member, userIds: string[]) => {
+  const states = await findStates(member.firmId);
+  return inFirm(member, async tx => {
     const { rows } = await tx.execute<{ userId: string; huddleSince: string | null }>(sql`
       select m.user_id as "userId", (
         select min(h.started_at) from huddles h
@@ -16,13 +17,9 @@ export const findPresence = (member: Member, userIds: string[]) =>
     return rows.map(({ userId, huddleSince }): Presence =>
       huddleSince
         ? { userId, status: 'in_huddle', huddleSince: new Date(huddleSince).toISOString() }
-        : { userId, status: statusByDevices(member.firmId, userId) },
+        : { userId, status: STATUS[states.get(userId) ?? 'offline'] },
     );
   });
-
-/** At any one of their devices is there. */
-const statusByDevices = (firmId: string, userId: string) => {
-  const connections = [...connectionsOf(firmId, userId)];
-  if (connections.length === 0) return 'offline';
-  return connections.some(({ state }) => state === 'active') ? 'online' : 'away';
 };
+
+const STATUS = { active: 'online', away: 'away', offline: 'offline' } as const;

@@ -77,7 +77,11 @@ export const findMember = async (authorization: string | undefined, firmHeader: 
 };
 
 /** The same person as they are by now, for what outlasts a request. Refuses just as a new request would be. */
-export const findMemberAgain = ({ userId, signedInAt, firmId }: Member) =>
+export const findMemberAgain = ({
+  userId,
+  signedInAt,
+  firmId,
+}: Pick<Member, 'userId' | 'signedInAt' | 'firmId'>) =>
   readMember({ userId, signedInAt: signedInAt.getTime() / 1000 }, firmId);
 
 type SignedIn = Pick<IdentityClaims, 'userId' | 'signedInAt'>;

@@ -16,18 +16,15 @@ type Provider = 'password' | 'google.com';
 export class IdentityRefusal extends Error {}
 
 const FORGET_UNUSED_MS = 180 * 24 * 3600_000;
-const triesForAccount = countAttempts(8, 5 * 60_000);
+const triesForAccount = countAttempts('account', 8, 5 * 60_000);
 // A whole office may share one address.
-const triesFromAddress = countAttempts(100, 5 * 60_000);
+const triesFromAddress = countAttempts('address', 100, 5 * 60_000);
 
 export const signInWithPassword = async (given: { email: string; password: string }, address: string) => {
   const email = given.email.trim().toLowerCase();
   const attempt = `${address} ${email}`;
-  if (triesForAccount.isExhausted(attempt) || triesFromAddress.isExhausted(address))
+  if (!(await triesForAccount.allow(attempt)) || !(await triesFromAddress.allow(address)))
     throw new IdentityRefusal('TOO_MANY_ATTEMPTS_TRY_LATER');
-  // Counted before the password is checked: a thousand tries at once are a thousand tries.
-  triesForAccount.add(attempt);
-  triesFromAddress.add(address);
   const found = await acrossFirms(async tx => {
     const rows = await tx
       .select({ user: users, hash: passwords.hash })
@@ -38,8 +35,7 @@ export const signInWithPassword = async (given: { email: string; password: strin
   });
   if (!(await isPassword(given.password, found?.hash ?? null)) || !found)
     throw new IdentityRefusal('INVALID_LOGIN_CREDENTIALS');
-  triesForAccount.forget(attempt);
-  triesFromAddress.takeBack(address);
+  await Promise.all([triesForAccount.forget(attempt), triesFromAddress.takeBack(address)]);
   return startSession(found.user, 'password');
 };
 

@@ -2,7 +2,7 @@ import type { InboxChannel, InboxUnreadCount } from '@morvela/contract/inbox';
 import { and, count, eq, inArray } from 'drizzle-orm';
 import { afterCommit, inFirm } from '../database/database.ts';
 import { can, type Member } from '../http/member.ts';
-import { publish } from '../realtime/publish.ts';
+import { audience, publish } from '../realtime/publish.ts';
 import { inboxMessages } from './inboxTables.ts';
 
 /** Each channel has a right of its own. */
@@ -40,11 +40,16 @@ const only = (
   };
 };
 
+const whoSeesOnly = audience(
+  'who-sees-inbox-channels',
+  (person, channels: readonly InboxChannel[]) => String(channelsOf(person)) === String(channels),
+);
+
 /** Tells everybody who sees the inbox what is unread by now. For `afterCommit`, whenever that has changed. */
 const publishUnreadInbox = async (firmId: string) => {
   const counts = await countByChannel(firmId);
   for (const channels of [['email'], ['whatsapp'], ['email', 'whatsapp']] as const)
-    publish(firmId, person => String(channelsOf(person)) === String(channels), {
+    publish(firmId, whoSeesOnly(channels), {
       type: 'unread-count',
       data: { firmId, ...only(channels, counts) },
     });

@@ -2,6 +2,7 @@ import { querySystem } from '../database/database.ts';
 import { findMemberAgain } from '../http/member.ts';
 import { Refusal } from '../http/refusals.ts';
 import { allConnections, type Connection } from './connections.ts';
+import { PRESENCE_EVERY_MS, reportEverybody } from './presence.ts';
 
 /** Whoever loses a right has to be off within five seconds. */
 const ACCESS_CHECK_MS = 3000;
@@ -11,7 +12,9 @@ const PING_MS = 30_000;
 export const checkConnections = () => {
   const accessTimer = setInterval(checkAccess, ACCESS_CHECK_MS);
   const pingTimer = setInterval(pingEverybody, PING_MS);
+  const presenceTimer = setInterval(reportEverybody, PRESENCE_EVERY_MS);
   return () => {
+    clearInterval(presenceTimer);
     clearInterval(accessTimer);
     clearInterval(pingTimer);
   };

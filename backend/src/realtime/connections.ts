@@ -35,9 +35,12 @@ export const addConnection = (connection: Connection) => {
 
 export const connectionsOf = (firmId: string, userId: string) => firms.get(firmId)?.get(userId) ?? NONE;
 
+export const connectedFirms = () => firms.keys();
+
 /** The connections of a firm, person by person. */
-export const connectedPeople = (firmId: string): Iterable<ReadonlySet<Connection>> =>
-  firms.get(firmId)?.values() ?? [];
+export const connectedPeople = (
+  firmId: string,
+): Iterable<[userId: string, connections: ReadonlySet<Connection>]> => firms.get(firmId) ?? [];
 
 export function* allConnections() {
   for (const people of firms.values()) for (const own of people.values()) yield* own;

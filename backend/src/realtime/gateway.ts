@@ -7,11 +7,16 @@ import { signIn } from '../auth/signIn.ts';
 import { findMember } from '../http/member.ts';
 import { isAllowedOrigin } from '../http/origins.ts';
 import { forbidden, notFound, notSignedIn, Refusal } from '../http/refusals.ts';
+import { onLostMessages } from '../shared/sharedState.ts';
 import { checkConnections } from './checkConnections.ts';
 import { addConnection, allConnections, type Connection } from './connections.ts';
+import { reportPresence } from './presence.ts';
 import { publishTo } from './publish.ts';
 import { redeemTicket } from './tickets.ts';
 
+/** The code that says: connect anew. */
+const RESTARTED = 1012;
+const REPLACED_WITHIN_MS = 3000;
 const MAX_MESSAGE_BYTES = 1024 * 1024;
 
 const sockets = new WebSocketServer({
@@ -26,10 +31,20 @@ const sockets = new WebSocketServer({
 export const openGateway = (server: Server) => {
   server.on('upgrade', (request, stream, head) => void admit(request, stream, head));
   const stopChecking = checkConnections();
+  onLostMessages(replaceConnections);
   return () => {
     stopChecking();
     for (const { socket } of allConnections()) socket.terminate();
   };
+};
+
+/**
+ * The screens connect again by themselves, and then ask for what they may have missed. Not all at once, since each asks
+ * for a good deal.
+ */
+const replaceConnections = () => {
+  for (const { socket } of allConnections())
+    setTimeout(() => socket.close(RESTARTED), Math.random() * REPLACED_WITHIN_MS).unref();
 };
 
 const admit = async (request: IncomingMessage, stream: Duplex, head: Buffer) => {
@@ -54,7 +69,7 @@ const admit = async (request: IncomingMessage, stream: Duplex, head: Buffer) => 
 
 const identify = async (address: URLSearchParams) => {
   const token = address.get('token');
-  const member = token ? await findByToken(token) : redeemTicket(address.get('ticket') ?? '');
+  const member = await (token ? findByToken(token) : redeemTicket(address.get('ticket') ?? ''));
   if (!member) throw notSignedIn('This ticket cannot be used any more.');
   return member;
 };
@@ -67,14 +82,22 @@ const findByToken = async (token: string) => {
 
 const listenTo = (connection: Connection) => {
   const { socket } = connection;
-  socket.on('close', addConnection(connection));
+  const remove = addConnection(connection);
+  void reportPresence(connection.member);
+  socket.on('close', () => {
+    remove();
+    void reportPresence(connection.member);
+  });
   // What the other side does wrong ends its own socket and concerns nobody else.
   socket.on('error', ignore);
   socket.on('pong', () => (connection.hasAnswered = true));
   socket.on('message', text => {
     const frame = parse(text as Buffer);
     const { data: presence } = presenceFrame.safeParse(frame);
-    if (presence) connection.state = presence.data.state;
+    if (presence) {
+      connection.state = presence.data.state;
+      void reportPresence(connection.member);
+    }
     if (pingFrame.safeParse(frame).success) publishTo(connection, { type: 'pong' });
     if (isQuestion(frame)) void answerQuestion(connection, frame);
   });

@@ -10,7 +10,7 @@ import { often } from '../testing/often.ts';
 import { connectTo, openWindow, PATIENCE } from '../testing/openWindow.ts';
 import { testBackend } from '../testing/testBackend.ts';
 import { members, users } from '../users/userTables.ts';
-import { publish } from './publish.ts';
+import { audience, publish } from './publish.ts';
 
 afterEach(() => void vi.useRealTimers());
 
@@ -63,7 +63,10 @@ test('a frame reaches every window of whom it is for, and nobody else', async ()
   const elsewhere = await openWindow(stranger);
 
   publish(firm.id, [asha.id, ravi.id, stranger.id], { type: 'task-updated', data: { taskId: 'for all' } });
-  publish(firm.id, person => person.roleCode === 'STAFF', { type: 'task-updated', data: {} });
+  publish(firm.id, audience('test-staff', ({ roleCode }) => roleCode === 'STAFF')(null), {
+    type: 'task-updated',
+    data: {},
+  });
   publish(otherFirm.id, [stranger.id], { type: 'new-message', data: aMessage });
 
   await elsewhere.hears('new-message');

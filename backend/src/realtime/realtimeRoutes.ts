@@ -7,6 +7,6 @@ export const realtimeRoutes = (app: App) => {
   const closeGateway = openGateway(app.server);
 
   app.post('/ws/ticket', { config: { right: 'member' } }, async ({ member }) => ({
-    data: { ticket: issueTicket(member) },
+    data: { ticket: await issueTicket(member) },
   }));
 };

@@ -1,25 +1,23 @@
 import { randomBytes } from 'node:crypto';
-import type { Member } from '../http/member.ts';
+import { findMemberAgain, type Member } from '../http/member.ts';
+import { sharedState } from '../shared/sharedState.ts';
 
 const TICKET_MS = 30_000;
 
-/** In the order of their expiry. */
-const tickets = new Map<string, { member: Member; expiresAt: number }>();
+type Holder = Pick<Member, 'userId' | 'firmId'> & { signedInAt: string };
 
 /** Opens one socket for this person in this firm, soon: an address ends up in more places than a header. */
-export const issueTicket = (member: Member) => {
-  for (const [old, { expiresAt }] of tickets) {
-    if (expiresAt > Date.now()) break;
-    tickets.delete(old);
-  }
+export const issueTicket = async ({ userId, firmId, signedInAt }: Member) => {
   const ticket = randomBytes(32).toString('base64url');
-  tickets.set(ticket, { member, expiresAt: Date.now() + TICKET_MS });
+  const holder: Holder = { userId, firmId, signedInAt: signedInAt.toISOString() };
+  await sharedState.keep(`ticket:${ticket}`, JSON.stringify(holder), TICKET_MS);
   return ticket;
 };
 
 /** Who the ticket was made for. It counts once. */
-export const redeemTicket = (ticket: string) => {
-  const found = tickets.get(ticket);
-  tickets.delete(ticket);
-  return found && found.expiresAt > Date.now() ? found.member : null;
+export const redeemTicket = async (ticket: string) => {
+  const kept = await sharedState.take(`ticket:${ticket}`);
+  if (!kept) return null;
+  const { signedInAt, ...holder } = JSON.parse(kept) as Holder;
+  return findMemberAgain({ ...holder, signedInAt: new Date(signedInAt) });
 };

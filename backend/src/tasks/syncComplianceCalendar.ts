@@ -4,7 +4,7 @@ import { clients } from '../clients/clientTable.ts';
 import { afterCommit, inFirm, type Tx } from '../database/database.ts';
 import { takeTurn } from '../database/takeTurn.ts';
 import { addDays, todayInIndia, toWrittenDay } from '../firms/today.ts';
-import { publish } from '../realtime/publish.ts';
+import { everybody, publish } from '../realtime/publish.ts';
 import type { Member } from '../http/member.ts';
 import { members } from '../users/userTables.ts';
 import { type Deadline, deadlinesOf } from './complianceCalendar.ts';
@@ -21,7 +21,7 @@ export const syncComplianceCalendar = (
     const { created, hasCalendar } = await makeCalendarTasks(tx, member.firmId, DAYS_AHEAD);
     // One frame without an id makes the screens fetch every task list anew.
     if (created > 0)
-      afterCommit(tx, () => publish(member.firmId, () => true, { type: 'task-updated', data: {} }));
+      afterCommit(tx, () => publish(member.firmId, everybody, { type: 'task-updated', data: {} }));
     return {
       data: { no_calendar: !hasCalendar, errors: 0, tasks_created: created },
       message: messageFor(hasCalendar, created),

@@ -4,9 +4,9 @@ import { afterCommit, inFirm, type Tx } from '../database/database.ts';
 import { nextNumber } from '../firms/nextNumber.ts';
 import type { Member } from '../http/member.ts';
 import { conflict } from '../http/refusals.ts';
-import { publish } from '../realtime/publish.ts';
+import { audience, publish } from '../realtime/publish.ts';
 import { getTask, lockTask } from './taskRecords.ts';
-import { seesTask } from './taskRights.ts';
+import { type People, seesTask } from './taskRights.ts';
 import { type Task, taskHistory, tasks } from './taskTable.ts';
 
 export type TaskEvent = {
@@ -57,15 +57,19 @@ export const changeTask = async (
   announceTask(tx, task, { ...task, ...changes });
 };
 
+const whoSeesTask = audience('who-sees-task', (person, states: People[]) =>
+  states.some(people => seesTask(person, people)),
+);
+
 /** Give it the task before and after, so that who has lost sight of it hears of it too. */
 export const announceTask = (tx: Tx, ...states: [Task, ...Task[]]) => {
   const [{ id, firmId }] = states;
-  afterCommit(tx, () =>
-    publish(firmId, person => states.some(task => seesTask(person, task)), {
-      type: 'task-updated',
-      data: { taskId: id },
-    }),
-  );
+  const people = states.map(({ assignedToUserId, reportedToUserId, createdByUserId }) => ({
+    assignedToUserId,
+    reportedToUserId,
+    createdByUserId,
+  }));
+  afterCommit(tx, () => publish(firmId, whoSeesTask(people), { type: 'task-updated', data: { taskId: id } }));
 };
 
 export type NewTask = Omit<typeof tasks.$inferInsert, 'id' | 'firmId' | 'number'>;

@@ -2,7 +2,8 @@ import { eq, or, type SQL, sql } from 'drizzle-orm';
 import { can, isManagingPartner, type Member } from '../http/member.ts';
 import { type Task, tasks } from './taskTable.ts';
 
-type People = Pick<Task, 'assignedToUserId' | 'reportedToUserId' | 'createdByUserId'>;
+/** Whom a task concerns. */
+export type People = Pick<Task, 'assignedToUserId' | 'reportedToUserId' | 'createdByUserId'>;
 
 /** Any of these opens the tasks; which ones, `seesTask` says. */
 export const VIEW_RIGHTS = ['tasks:view.all', 'tasks:view.assigned'];

@@ -1,0 +1,93 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { aRedis, hasRedis } from '../testing/aRedis.ts';
+import { PATIENCE } from '../testing/openWindow.ts';
+import { inMemory } from './inMemory.ts';
+import { inRedis } from './inRedis.ts';
+import type { SharedState } from './sharedState.ts';
+
+let redis: Awaited<ReturnType<typeof aRedis>>;
+const opened: SharedState[] = [];
+
+beforeAll(async () => {
+  if (hasRedis) redis = await aRedis();
+});
+afterAll(async () => {
+  await Promise.all(opened.map(state => state.close()));
+  if (hasRedis) await redis.stop();
+});
+
+/** One process as the others know it. */
+const aProcess = async () => {
+  const [hear, catchUp] = [vi.fn<(message: string) => void>(), vi.fn<() => void>()];
+  const state = await inRedis(redis.url, { hear, catchUp });
+  opened.push(state);
+  return { state, hear, catchUp };
+};
+
+const backs = [
+  { name: 'memory', open: async () => Array<SharedState>(2).fill(inMemory()), isThere: true },
+  {
+    name: 'Redis',
+    open: async () => [(await aProcess()).state, (await aProcess()).state],
+    isThere: hasRedis,
+  },
+];
+
+describe.each(backs.filter(({ isThere }) => isThere))('in $name', ({ open }) => {
+  test('what is kept is taken once, and in time', async () => {
+    const [one, other] = (await open()) as [SharedState, SharedState];
+    await one.keep('ticket', 'for Asha', 10_000);
+    await one.keep('late', 'for Ravi', 20);
+    await expect(other.take('ticket')).resolves.toBe('for Asha');
+    await expect(one.take('ticket')).resolves.toBeNull();
+    await sleep(30);
+    await expect(one.take('late')).resolves.toBeNull();
+  });
+
+  test('all count together, for a while', async () => {
+    const [one, other] = (await open()) as [SharedState, SharedState];
+    const counts = await Promise.all([one, other, one, other].map(state => state.count('tries', 1, 200)));
+    expect(counts.sort((a, b) => a - b)).toEqual([1, 2, 3, 4]);
+    await expect(one.count('tries', -1, 200)).resolves.toBe(3);
+    await sleep(210);
+    await expect(other.count('tries', 1, 10_000)).resolves.toBe(1);
+    await one.take('tries');
+    await expect(other.count('tries', 1, 10_000)).resolves.toBe(1);
+  });
+
+  test('everybody knows who is there', async () => {
+    const [one, other] = (await open()) as [SharedState, SharedState];
+    await one.setPresence('firm', new Map([['asha', 'active']]));
+    await other.setPresence('firm', new Map([['ravi', 'away']]));
+    await expect(one.findPresence('firm')).resolves.toEqual([
+      ['asha', 'active'],
+      ['ravi', 'away'],
+    ]);
+    await one.setPresence('firm', new Map([['asha', 'offline']]));
+    expect((await other.findPresence('firm')).filter(([, state]) => state !== 'offline')).toHaveLength(1);
+    await expect(other.findPresence('another firm')).resolves.toEqual([]);
+  });
+});
+
+test.runIf(hasRedis)('while Redis is away nobody waits, and afterwards all catch up', async () => {
+  const [one, other] = [await aProcess(), await aProcess()];
+  one.state.send('before');
+  await vi.waitFor(() => expect(other.hear).toHaveBeenCalledWith('before'), PATIENCE);
+  expect(one.hear).not.toHaveBeenCalled();
+
+  const isBack = redis.goAwayFor(3000);
+  await sleep(100);
+  const start = performance.now();
+  await one.state.keep('own ticket', 'for Asha', 10_000);
+  await expect(one.state.take('own ticket')).resolves.toBe('for Asha');
+  await expect(one.state.count('own tries', 1, 10_000)).resolves.toBe(1);
+  one.state.send('lost');
+  expect(performance.now() - start).toBeLessThan(500);
+  await isBack;
+
+  await vi.waitFor(() => expect(one.catchUp).toHaveBeenCalled(), PATIENCE);
+  await vi.waitFor(() => expect(other.catchUp).toHaveBeenCalled(), PATIENCE);
+  one.state.send('after');
+  await vi.waitFor(() => expect(other.hear).toHaveBeenCalledWith('after'), PATIENCE);
+});

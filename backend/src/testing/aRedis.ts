@@ -1,0 +1,46 @@
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
+import { createServer } from 'node:net';
+import type { AddressInfo } from 'node:net';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { createClient } from 'redis';
+
+/** Where there is none and none may be installed, what needs it is left out. */
+export const hasRedis = spawnSync('redis-server', ['--version']).status === 0;
+
+/** A Redis server that can go away and come back, with nothing kept. */
+export const aRedis = async () => {
+  const port = await freePort();
+  const url = `redis://127.0.0.1:${port}`;
+  const start = async () => {
+    const server = spawn('redis-server', ['--port', String(port), '--save', '', '--bind', '127.0.0.1']);
+    const client = createClient({ url, socket: { reconnectStrategy: 20 } });
+    client.on('error', () => undefined);
+    await client.connect();
+    client.destroy();
+    return server;
+  };
+  let server = await start();
+  const stop = async () => {
+    server.kill('SIGKILL');
+    await once(server, 'exit');
+  };
+  return {
+    url,
+    stop,
+    goAwayFor: async (ms: number) => {
+      await stop();
+      await sleep(ms);
+      server = await start();
+    },
+  };
+};
+
+const freePort = async () => {
+  const probe = createServer().listen(0, '127.0.0.1');
+  await once(probe, 'listening');
+  const { port } = probe.address() as AddressInfo;
+  probe.close();
+  await once(probe, 'close');
+  return port;
+};
