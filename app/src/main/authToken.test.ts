@@ -16,8 +16,7 @@ const startWithStorage = async (answers: Record<string, unknown> = {}) => {
   const { desktop } = await startHost({
     answers: {
       'app.getPath': userData,
-      'safeStorage.isAsyncEncryptionAvailable': true,
-      'safeStorage.encryptStringAsync': (text: string) => Buffer.from(btoa(text)),
+      'safeStorage.encryptStringAsync': async (text: string) => Buffer.from(btoa(text)),
       'safeStorage.decryptStringAsync': (bytes: Buffer) => ({ result: atob(bytes.toString()) }),
       ...answers,
     },
@@ -54,10 +53,10 @@ test('a token of another user reads as none', async () => {
 });
 
 test.each([
-  { 'safeStorage.isAsyncEncryptionAvailable': false },
-  { 'safeStorage.getSelectedStorageBackend': 'basic_text' },
-])('nothing is written without a key store: %o', async answers => {
-  const ask = await startWithStorage(answers);
+  { store: 'none at all', encrypt: () => Promise.reject(new Error('Encryption is not available')) },
+  { store: 'a password that everyone knows', encrypt: () => Promise.resolve(Buffer.from('v10 token')) },
+])('nothing is written where the key store is $store', async ({ encrypt }) => {
+  const ask = await startWithStorage({ 'safeStorage.encryptStringAsync': encrypt });
   const refusal = 'OS encryption is unavailable; refusing to persist auth token';
   await expect(ask('auth:save-token', 'token')).rejects.toThrow(refusal);
   expect(existsSync(join(userData, 'auth.bin'))).toBe(false);

@@ -12,18 +12,21 @@ const afterLastChange = <Result>(change: () => Promise<Result>) => {
   return result;
 };
 
-/** Without a key store of the system, Linux "encrypts" with a password that everyone knows. */
-const canEncrypt = async () =>
-  (process.platform !== 'linux' || safeStorage.getSelectedStorageBackend() !== 'basic_text') &&
-  (await safeStorage.isAsyncEncryptionAvailable());
+/**
+ * Without a key store, Linux "encrypts" with a password that everyone knows, and marks the result so. Nothing else
+ * tells: the runtime names the store that suits the desktop, whether or not it works.
+ */
+const isOpenToAll = (encrypted: Buffer) =>
+  process.platform === 'linux' && encrypted.toString('latin1', 0, 3) === 'v10';
+
+const encrypt = async (token: string) => {
+  const encrypted = await safeStorage.encryptStringAsync(token).catch(() => null);
+  if (encrypted && !isOpenToAll(encrypted)) return encrypted;
+  throw new Error('OS encryption is unavailable; refusing to persist auth token');
+};
 
 export const saveToken = (token: string) =>
-  afterLastChange(async () => {
-    if (!(await canEncrypt())) {
-      throw new Error('OS encryption is unavailable; refusing to persist auth token');
-    }
-    await writeFile(tokenFile(), await safeStorage.encryptStringAsync(token), { mode: 0o600 });
-  });
+  afterLastChange(async () => writeFile(tokenFile(), await encrypt(token), { mode: 0o600 }));
 
 export const getToken = () =>
   afterLastChange(async () => {

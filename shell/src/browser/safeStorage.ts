@@ -18,8 +18,6 @@ const readKey = () => {
 };
 
 export const safeStorage = {
-  isAsyncEncryptionAvailable: async () => true,
-  getSelectedStorageBackend: () => 'unknown',
   encryptStringAsync: async (text: string) => {
     const iv = randomBytes(IV_BYTES);
     const cipher = createCipheriv('aes-256-gcm', readKey(), iv);
