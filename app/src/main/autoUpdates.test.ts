@@ -132,6 +132,23 @@ test.each(['win32', 'darwin', 'linux'] as const)(
   },
 );
 
+test('after an installation that failed, a closed window stays alive again', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const updater = Object.assign(new EventEmitter(), {
+    isUpdaterActive: () => true,
+    checkForUpdates: () => Promise.resolve(null),
+    quitAndInstall: () => updater.emit('error', new Error('No space left on device')),
+  });
+  const { app, desktop } = await startHost({ updater });
+  await expect.poll(() => updater.emit('update-downloaded', { version: '1.0.25' })).toBe(true);
+  await desktop.ask(SCREENS, 'update:restart');
+  await expect.poll(() => log.mock.calls).toEqual([['[auto-update] failed:', 'No space left on device']]);
+  const close = cancellable({});
+  desktop.windows[0]!.emit('close', close);
+  expect(close.defaultPrevented).toBe(true);
+  expect(app.listenerCount('window-all-closed')).toBe(1);
+});
+
 test.each([
   { status: 'downloading', minutesSince: null, force: true, isChecked: false },
   { status: 'downloaded', minutesSince: 300, force: true, isChecked: false },

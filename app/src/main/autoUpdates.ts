@@ -2,7 +2,7 @@ import { app, powerMonitor, type BrowserWindow } from 'electron';
 import type { AppUpdater } from 'electron-updater';
 import { UPDATE_CHANNELS, type UpdateState, type UpdateStatus } from '../shared/hostChannels.ts';
 import { captureMainError } from './errorReporting.ts';
-import { markQuitting } from './hideOnClose.ts';
+import { markQuitting, unmarkQuitting } from './hideOnClose.ts';
 import { answer, tell } from './ipc.ts';
 import { passOnToNextVersion, writeSilentRelaunchMarker } from './relaunch.ts';
 import { trackCallState, watchForSilentInstall } from './silentInstall.ts';
@@ -107,8 +107,13 @@ const wireUpdaterEvents = (updater: AppUpdater, setState: SetState, onDownloaded
 /** The request that led here gets its answer first. */
 const installUpdate = (updater: AppUpdater, isSilent: boolean) =>
   setImmediate(() => {
+    const whenAllClosed = app.listeners('window-all-closed') as (() => void)[];
     app.removeAllListeners('window-all-closed');
     markQuitting();
     passOnToNextVersion();
+    updater.once('error', () => {
+      unmarkQuitting();
+      for (const listener of whenAllClosed) app.on('window-all-closed', listener);
+    });
     updater.quitAndInstall(isSilent, true);
   });

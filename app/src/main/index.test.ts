@@ -73,18 +73,38 @@ test('screens that crashed come back', async () => {
   expect(desktop.argsOf('page.reload')).toHaveLength(1);
 });
 
-test('a window does not hold up the end of a Windows session', async () => {
+test('a window does not hold up the end of a Windows session, and stays when that is called off', async () => {
   const { desktop } = await startHost({ platform: 'win32' });
-  const event = cancellable({});
-  desktop.windows[0]!.emit('query-session-end', cancellable({}));
-  desktop.windows[0]!.emit('close', event);
-  expect(event.defaultPrevented).toBe(false);
+  const [window] = desktop.windows;
+  const close = () => {
+    const event = cancellable({});
+    window!.emit('close', event);
+    return event.defaultPrevented;
+  };
+  window!.emit('query-session-end', cancellable({}));
+  expect(close()).toBe(false);
+  window!.emit('focus');
+  expect(close()).toBe(true);
 });
 
-test('a second start brings the first window up and opens none of its own', async () => {
+test('no page can keep its window open', async () => {
+  const { desktop } = await startHost();
+  await desktop.ask('morvela://app/index.html', 'assets:open-viewer', 'https://example.com/notice');
+  for (const { webContents } of desktop.windows) {
+    const event = cancellable({});
+    webContents.emit('will-prevent-unload', event);
+    expect(event.defaultPrevented).toBe(true);
+  }
+});
+
+test('a second start brings the first window up, anew if it is gone, and opens none of its own', async () => {
   const first = await startHost({ answers: { 'window.isMinimized': true } });
   first.app.emit('second-instance');
   expect(windowCalls(first.desktop).slice(-3)).toEqual(['window.restore', 'window.show', 'window.focus']);
+
+  first.desktop.answers['window.isDestroyed'] = true;
+  first.app.emit('second-instance');
+  expect(first.desktop.windows).toHaveLength(2);
 
   const second = await startHost({ answers: { 'app.requestSingleInstanceLock': false } });
   expect(second.desktop.argsOf('app.quit')).toHaveLength(1);
@@ -93,7 +113,6 @@ test('a second start brings the first window up and opens none of its own', asyn
 
 test('pages are sandboxed and see nothing but the bridge', async () => {
   const { desktop } = await startHost();
-  expect(desktop.argsOf('app.enableSandbox')).toHaveLength(1);
   const { webPreferences } = desktop.windows[0]!.options;
   expect(webPreferences).toEqual({
     preload: expect.stringMatching(/bridge.index\.cjs$/) as string,

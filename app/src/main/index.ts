@@ -1,5 +1,5 @@
 import { electronApp } from '@electron-toolkit/utils';
-import { app, BrowserWindow, clipboard, protocol } from 'electron';
+import { app, clipboard, protocol } from 'electron';
 import { isDevelopmentRun } from '../shared/buildSettings.ts';
 import { registerActivityIpc } from './activitySampler.ts';
 import { APP_SCHEME } from './appOrigin.ts';
@@ -10,7 +10,7 @@ import { initAutoUpdates } from './autoUpdates.ts';
 import { answerWithoutUpdates } from './developmentUpdates.ts';
 import { initMainSentry } from './errorReporting.ts';
 import { launchedHidden } from './hiddenStart.ts';
-import { markQuitting } from './hideOnClose.ts';
+import { letClose, markQuitting } from './hideOnClose.ts';
 import { answer } from './ipc.ts';
 import { registerLoginItemIpc } from './loginItem.ts';
 import { createWindow, openMainWindow } from './mainWindow.ts';
@@ -50,7 +50,6 @@ const registrars = [
 app.on('before-quit', markQuitting);
 await initMainSentry();
 ensureWindowsSandboxAccess();
-app.enableSandbox();
 protocol.registerSchemesAsPrivileged([
   {
     scheme: APP_SCHEME,
@@ -74,7 +73,10 @@ app.on('window-all-closed', () => {
 function start() {
   electronApp.setAppUserModelId(APP_USER_MODEL_ID);
   ensureWindowsToastIdentity(icon);
-  app.on('browser-window-created', (_event, window) => keepRefreshForPage(window.webContents));
+  app.on('browser-window-created', (_event, { webContents }) => {
+    keepRefreshForPage(webContents);
+    letClose(webContents);
+  });
   for (const register of registrars) register();
 
   const followsSilentUpdate = consumeSilentRelaunchMarker();
@@ -84,8 +86,5 @@ function start() {
   if (isDevelopmentRun) answerWithoutUpdates();
   else initAutoUpdates(window);
 
-  app.on('activate', () => {
-    if (BrowserWindow.getAllWindows().length === 0) createWindow();
-    else openMainWindow();
-  });
+  app.on('activate', openMainWindow);
 }

@@ -50,8 +50,10 @@ export const showWindow = (window: Electron.BrowserWindow) => {
   window.focus();
 };
 
+/** Shows the main window, or opens it anew when it is gone. */
 export const openMainWindow = () => {
-  if (mainWindow && !mainWindow.isDestroyed()) showWindow(mainWindow);
+  if (mainWindow?.isDestroyed()) createWindow();
+  else if (mainWindow) showWindow(mainWindow);
 };
 
 const frameOptions = (platform: NodeJS.Platform): BrowserWindowConstructorOptions => {

@@ -72,8 +72,6 @@ class App extends EventEmitter {
   /** The program that runs the application knows whether it is the first. */
   requestSingleInstanceLock = () => true;
 
-  enableSandbox() {}
-
   setAppUserModelId() {}
 
   setBadgeCount() {}
