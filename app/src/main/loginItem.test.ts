@@ -67,7 +67,11 @@ test('a program path that an entry cannot hold changes nothing', async () => {
 test.each(['win32', 'darwin'] as const)('%s keeps the setting itself', async platform => {
   const { desktop, get, set } = await start(platform);
   let openAtLogin = false;
-  desktop.answers['app.getLoginItemSettings'] = () => ({ openAtLogin });
+  let isSwitchedOff = false;
+  desktop.answers['app.getLoginItemSettings'] = () => ({
+    openAtLogin,
+    launchItems: platform === 'win32' && openAtLogin ? [{ enabled: !isSwitchedOff }] : [],
+  });
   desktop.answers['app.setLoginItemSettings'] = (item: { openAtLogin: boolean }) => {
     ({ openAtLogin } = item);
   };
@@ -75,6 +79,8 @@ test.each(['win32', 'darwin'] as const)('%s keeps the setting itself', async pla
   expect(await set(true)).toEqual(ON);
   expect(desktop.argsOf('app.setLoginItemSettings')).toEqual([[{ openAtLogin: true, args: ['--hidden'] }]]);
   expect(desktop.argsOf('app.getLoginItemSettings').at(-1)).toEqual([{ args: ['--hidden'] }]);
+  isSwitchedOff = true;
+  expect(await get()).toEqual(platform === 'win32' ? OFF : ON);
 });
 
 test('a run that is not installed offers nothing', async () => {

@@ -30,11 +30,15 @@ X-GNOME-Autostart-enabled=true
 };
 
 const isEnabled = async () => {
-  if (process.platform !== 'linux') return app.getLoginItemSettings({ args: [HIDDEN_ARG] }).openAtLogin;
-  return access(autostartPath()).then(
-    () => true,
-    () => false,
-  );
+  if (process.platform === 'linux') {
+    return access(autostartPath()).then(
+      () => true,
+      () => false,
+    );
+  }
+  const { openAtLogin, launchItems } = app.getLoginItemSettings({ args: [HIDDEN_ARG] });
+  // People also switch it off in the task manager, which leaves the item itself in place.
+  return process.platform === 'win32' ? launchItems.some(({ enabled }) => enabled) : openAtLogin;
 };
 
 const apply = async (enabled: boolean) => {
