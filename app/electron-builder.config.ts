@@ -36,10 +36,14 @@ const config: Configuration = {
         'Morvela uses the microphone for calls and for speaking to the assistant.',
     },
   },
+  // Starts on systems without the old version of FUSE, and gives up the sandbox only where the system forbids it.
+  toolsets: { appimage: '1.0.3' },
   linux: {
     target: 'AppImage',
     category: 'Office',
     executableName: 'morvela',
+    // By the same name, the taskbar knows whose window it shows.
+    syncDesktopName: true,
     // Shortcuts and the entry for opening at login name the file, so it keeps its name when it is updated.
     artifactName: '${productName}-${arch}.${ext}',
   },

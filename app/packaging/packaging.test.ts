@@ -35,10 +35,16 @@ test('a package holds the build alone, knows its feed and runs no other code', a
   cpSync(join(import.meta.dirname, '../resources'), join(project, 'resources'), { recursive: true });
   vi.stubEnv('MORVELA_UPDATE_FEED_URL', 'https://updates.example.com/morvela');
   const { default: config } = await import('../electron-builder.config.ts');
+  let menuEntry = '';
   await build({
     projectDir: project,
-    targets: createTargets([Platform.LINUX], 'dir'),
+    targets: createTargets([Platform.LINUX], 'AppImage'),
     publish: 'never',
+    // The last step needs a program from the network.
+    effectiveOptionComputed: async ({ desktop }) => {
+      menuEntry = desktop;
+      return true;
+    },
     config: { ...config, electronVersion: '45.8.3', electronDist: join(project, 'runtime') },
   });
 
@@ -54,6 +60,8 @@ test('a package holds the build alone, knows its feed and runs no other code', a
   const feed = readFileSync(join(folder, 'resources/app-update.yml'), 'utf8');
   expect(feed).toContain('url: https://updates.example.com/morvela');
   expect(readFileSync(join(folder, 'morvela'), 'latin1')).toBe(programWith('010011001'));
+  // Whether the sandbox can be had, the launcher finds out at each start.
+  expect(menuEntry).toContain('\nExec=AppRun %U\n');
 }, 60_000);
 
 test('a fuse that nobody has decided on stops the packaging', async () => {
