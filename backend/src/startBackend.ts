@@ -14,6 +14,7 @@ import { setOwnAddress } from './http/origins.ts';
 import { screenRoutes } from './http/screens.ts';
 import { identityRoutes } from './identity/identityRoutes.ts';
 import { openTokenKeys } from './identity/idTokens.ts';
+import { startWorkers, stopWorkers } from './jobs/jobWorkers.ts';
 import { CannotStart, readSettings, type Settings, settings } from './settings.ts';
 import { closeSharedState, openSharedState } from './shared/sharedState.ts';
 
@@ -48,6 +49,7 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
     await openTokenKeys();
     if (settings.hasDemoData) await addDemoData();
 
+    stops.push(() => stopWorkers(CLOSING_MS));
     const routes: KnownRoute[] = [];
     const app = await createApp(route => routes.push(route));
     stops.push(() => within(CLOSING_MS, app.close()));
@@ -61,6 +63,7 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
     await app.register(async pages => resetPageRoutes(pages));
     await app.register(async screens => screenRoutes(screens));
     const address = await listen(app);
+    startWorkers(databaseUrl);
     return { address, routes, signInLines: settings.hasDemoData ? await demoSignInLines() : [], stop };
   } catch (error) {
     await stop();

@@ -7,12 +7,12 @@ import type { App } from '../http/app.ts';
 import { assetAddress, OPENED_AT_ONCE_SECONDS } from './assetAddress.ts';
 import { findAsset, findSignedAsset, toAssetRecord } from './assetRecords.ts';
 import { discardFiles } from './discardFiles.ts';
+import { defineTimedWork } from '../jobs/jobs.ts';
+import { registerJobs } from '../jobs/jobWorkers.ts';
 import { registerFormRoutes, storeSentFile } from './sentFiles.ts';
 import { sendAsset } from './sendAsset.ts';
 import { checkAddress } from './signedAddresses.ts';
 import { confirmUpload, receiveUpload, startUpload } from './uploads.ts';
-
-const DISCARD_EVERY_MS = 3_600_000;
 
 const signed = { until: z.string(), signature: z.string() };
 const uploadAddress = z.object({ size: z.string(), type: z.string(), ...signed });
@@ -71,18 +71,9 @@ export const assetRoutes = async (app: App) => {
     );
   });
 
-  let discarding = discard();
-  const timer = setInterval(() => {
-    discarding = discard();
-  }, DISCARD_EVERY_MS);
-  app.addHook('onClose', async () => {
-    clearInterval(timer);
-    await discarding;
-  });
+  registerJobs(defineTimedWork('discard-files', '20 * * * *', discardFiles));
 };
 
 const answerSentFile = async (request: FastifyRequest, taskId?: string) => ({
   data: toAssetRecord(await storeSentFile(request, taskId)),
 });
-
-const discard = () => discardFiles().catch(error => console.error('Files were not discarded:', error));

@@ -1,6 +1,6 @@
 import { NodePgSession, NodePgTransaction } from 'drizzle-orm/node-postgres/session';
 import { PgDialect } from 'drizzle-orm/pg-core';
-import { Pool, type QueryResultRow } from 'pg';
+import { Pool, type PoolClient, type QueryResultRow } from 'pg';
 import { causeOf } from './causeOf.ts';
 import { isUuid } from './isUuid.ts';
 
@@ -10,7 +10,7 @@ export type Tx = NodePgTransaction<Record<string, never>, Record<string, never>>
 let memberPool: Pool | undefined;
 let systemPool: Pool | undefined;
 const dialect = new PgDialect();
-const afterCommitActions = new WeakMap<object, (() => void)[]>();
+const openTransactions = new WeakMap<object, { client: PoolClient; afterCommit: (() => void)[] }>();
 
 /** Both pools use roles that row-level security holds for, whoever owns the tables. */
 export const openPools = (databaseUrl: string) => {
@@ -43,11 +43,25 @@ export const acrossFirms = <Result>(rule: (tx: Tx) => Promise<Result>) => transa
 export const querySystem = <Row extends QueryResultRow>(name: string, text: string, values: unknown[]) =>
   connected(systemPool).query<Row>({ name, text, values });
 
-/** Runs once the transaction's changes are safe, and never if they are undone: for frames, mails and jobs. */
+/** Runs once the transaction's changes are safe, and never if they are undone: for frames. */
 export const afterCommit = (tx: Tx, action: () => void) => {
-  const actions = afterCommitActions.get(sessionOf(tx));
-  if (!actions) throw new Error('afterCommit needs an open transaction');
-  actions.push(action);
+  openTransactionOf(tx).afterCommit.push(action);
+};
+
+/** A query that belongs to the transaction, but may touch what members may not. */
+export const querySystemWithin = async <Row extends QueryResultRow>(
+  tx: Tx,
+  text: string,
+  values?: unknown[],
+) => {
+  const { client } = openTransactionOf(tx);
+  // Sent in one go: no other query of the rule comes in between. If this one fails, the role is undone with the rest.
+  const [, result] = await Promise.all([
+    client.query('set local role morvela_system'),
+    client.query<Row>(text, values),
+    client.query('reset role'),
+  ]);
+  return result;
 };
 
 const transact = async <Result>(
@@ -68,7 +82,7 @@ const transact = async <Result>(
       dialect,
       undefined,
     );
-    afterCommitActions.set(session, actions);
+    openTransactions.set(session, { client, afterCommit: actions });
     result = await rule(new NodePgTransaction(dialect, session, undefined));
     await opened;
     await client.query('commit');
@@ -93,7 +107,11 @@ const runAfterCommit = (action: () => void) => {
 };
 
 // A part of a transaction has a `tx` of its own, but they all share one session.
-const sessionOf = (tx: Tx) => (tx as unknown as { session: object }).session;
+const openTransactionOf = (tx: Tx) => {
+  const open = openTransactions.get((tx as unknown as { session: object }).session);
+  if (!open) throw new Error('This needs an open transaction');
+  return open;
+};
 
 const connected = (pool: Pool | undefined) => {
   if (!pool) throw new Error('The database is not open');

@@ -1,6 +1,7 @@
 import { features } from '../features.ts';
 import type { App } from '../http/app.ts';
 import { type Backend, startBackend } from '../startBackend.ts';
+import { registerTestJob } from './aJob.ts';
 
 /** Who is asking, as a rule would see them: for tests of what comes before the rules. */
 const probeRoutes = (app: App) => {
@@ -19,7 +20,7 @@ export const testBackend = () => {
 };
 
 const start = () => {
-  features.push(probeRoutes);
+  features.push(probeRoutes, registerTestJob);
   return startBackend({
     port: 0,
     databaseUrl: process.env.MORVELA_TEST_DATABASE ?? '',

@@ -1,0 +1,95 @@
+import { eq } from 'drizzle-orm';
+import type { Tx } from '../database/database.ts';
+import { jobProgress } from './jobTables.ts';
+import { openedQueue, within } from './queue.ts';
+
+type InFirm = { firmId: string };
+
+/** What a job's function is told besides its payload. `inFirm(run, …)` sees the rows of its firm and no others. */
+export type JobRun<Progress = unknown> = InFirm & {
+  jobId: string;
+  /** What was saved last, if the job was interrupted and goes on here. */
+  progress: Progress | null;
+  /**
+   * Keeps how far the job has come, in the transaction of the step that it tells of, so that whoever goes on after a
+   * crash repeats no step. Once another process has taken the job over, it throws, which undoes the step.
+   */
+  save(tx: Tx, progress: Progress): Promise<void>;
+  /** Aborted when the job is no longer ours: another process has it, it took too long, or this one stops. */
+  signal: AbortSignal;
+};
+
+export type Job<Payload extends object = never, Progress = never> = {
+  name: string;
+  run: (run: JobRun<Progress>, payload: Payload) => Promise<unknown>;
+};
+
+/** Work of a firm that takes long or reaches outside. When it fails it is tried again, with growing pauses. */
+export const defineJob = <Payload extends object, Progress = unknown>(
+  name: string,
+  run: Job<Payload, Progress>['run'],
+): Job<Payload, Progress> => ({ name, run });
+
+export type TimedWork = { name: string; when: string; run: (signal: AbortSignal) => Promise<unknown> };
+
+/** Work for all firms at set times in India, written as for cron. It may run late, and twice. */
+export const defineTimedWork = (name: string, when: string, run: TimedWork['run']): TimedWork => ({
+  name,
+  when,
+  run,
+});
+
+export const JOB_OPTIONS = {
+  // About two hours of tries, with pauses that grow from seconds to half an hour.
+  retryLimit: 12,
+  retryDelay: 5,
+  retryBackoff: true,
+  retryDelayMax: 1800,
+  // Who has not been heard of for this long is dead, and another process takes over.
+  heartbeatSeconds: 30,
+  expireInSeconds: 6 * 3600,
+};
+
+/** The job exists exactly if the changes of the transaction do. It starts at once, or at the time given. */
+export const startJob = async <Payload extends object, Progress>(
+  tx: Tx,
+  { firmId }: InFirm,
+  { name }: Job<Payload, Progress>,
+  payload: Payload,
+  startAfter?: Date,
+) => {
+  const queue = await openedQueue();
+  const jobId = await queue.send(
+    name,
+    { firmId, payload },
+    { ...JOB_OPTIONS, ...(startAfter && { startAfter }), db: within(tx) },
+  );
+  if (!jobId) throw new Error(`The job ${name} was not started`);
+  return jobId;
+};
+
+const STATUS = {
+  created: 'WAITING',
+  retry: 'WAITING',
+  active: 'RUNNING',
+  completed: 'DONE',
+  failed: 'FAILED',
+  cancelled: 'FAILED',
+} as const;
+
+/** How a job of the firm stands, until a week after its end. */
+export const findJob = async <Payload extends object, Progress>(
+  tx: Tx,
+  { firmId }: InFirm,
+  { name }: Job<Payload, Progress>,
+  jobId: string,
+) => {
+  const queue = await openedQueue();
+  const [job] = await queue.findJobs(name, { id: jobId, data: { firmId }, db: within(tx) });
+  return job ? { status: STATUS[job.state], progress: await findProgress<Progress>(tx, jobId) } : null;
+};
+
+export const findProgress = async <Progress>(tx: Tx, jobId: string) => {
+  const [saved] = await tx.select().from(jobProgress).where(eq(jobProgress.jobId, jobId));
+  return (saved?.progress ?? null) as Progress | null;
+};
