@@ -63,6 +63,7 @@ export const PERMISSIONS = {
   HRMS_REPORTS_VIEW: 'hrms:reports:view',
   HRMS_REPORTS_EXPORT: 'hrms:reports:export',
 } as const;
+export type Permission = (typeof PERMISSIONS)[keyof typeof PERMISSIONS];
 
 /** Held by super admins; grants every key. */
 export const WILDCARD_ALL = '*';

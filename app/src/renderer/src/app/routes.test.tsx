@@ -10,10 +10,10 @@ import { AppRoutes } from './routes.tsx';
 import { store } from '../store/store.ts';
 
 // Which way the routes send someone doesn't depend on what the screens hold.
-vi.mock('./screens.tsx', async importOriginal => {
+vi.mock('../loading/screen.tsx', async importOriginal => {
   const { Outlet } = await import('react-router');
-  const names = Object.keys(await importOriginal<object>());
-  return Object.fromEntries(names.map(name => [name, Outlet]));
+  const toOutlet = () => Outlet;
+  return { ...(await importOriginal<object>()), bareScreen: toOutlet, screen: toOutlet };
 });
 
 const Place = () => <output>{useLocation().pathname}</output>;

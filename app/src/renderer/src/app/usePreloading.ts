@@ -2,6 +2,7 @@ import { loadOverlays } from '@morvela/ui';
 import { type ComponentType, type ReactElement, useEffect, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoutesFromChildren, matchRoutes, useLocation } from 'react-router';
+import { features } from '../features.ts';
 import { useFirmGate } from '../session/firmGate.ts';
 import { isSomeoneRemembered } from '../session/identityProvider.ts';
 import { ConfirmDialog } from '../notices/ConfirmDialogHost.tsx';
@@ -13,15 +14,13 @@ import { loadToastSurface } from '../notices/toasts.ts';
 import { whenIdle } from '../loading/whenIdle.ts';
 
 /** Where people go next from each screen. */
-const LIKELY_NEXT: Record<string, string> = {
+const LIKELY_NEXT: Record<string, string | undefined> = {
   '/login': NAV_PATHS.dashboard,
-  [NAV_PATHS.dashboard]: NAV_PATHS.taskTriage,
-  [NAV_PATHS.taskTriage]: `${NAV_PATHS.taskTriage}/any`,
-  [NAV_PATHS.clients]: `${NAV_PATHS.clients}/any`,
-  [NAV_PATHS.finances]: `${NAV_PATHS.finances}/any`,
-  [NAV_PATHS.userManagement]: `${NAV_PATHS.userManagement}/any`,
-  [NAV_PATHS.circle]: `${NAV_PATHS.circle}/requirements/any`,
-  [NAV_PATHS.forum]: `${NAV_PATHS.forumQuestion}/any`,
+  ...Object.fromEntries(
+    features.flatMap(({ screens }) =>
+      screens.map(({ path, leadsTo }, index) => [path, leadsTo ?? screens[index + 1]?.path]),
+    ),
+  ),
 };
 
 type MaybePreloadable = ComponentType & { preload?: () => Promise<{ default: { askAhead?: AskAhead } }> };

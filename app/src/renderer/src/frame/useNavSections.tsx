@@ -1,24 +1,9 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import type { NavSection } from '@morvela/ui';
-import {
-  BookOpen,
-  CalendarClock,
-  IndianRupee,
-  LayoutGrid,
-  Mail,
-  MessageCircleQuestionMark,
-  MessagesSquare,
-  Settings,
-  Share2,
-  SquareCheckBig,
-  UserCog,
-  Users,
-  type LucideIcon,
-} from 'lucide-react';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { screenSettings } from '../../../shared/buildSettings.ts';
-import { NAV_PATHS } from '../navigation/navPaths.ts';
+import type { FeatureScreen, SidebarEntry } from '../Feature.ts';
+import { features } from '../features.ts';
 import { useGetChatThreadsQuery } from '../chat/chatApi.ts';
 import {
   useGetCircleCountsQuery,
@@ -28,33 +13,20 @@ import {
 import { useGetHrmsSettingsQuery } from '../hrms/hrmsSettingsApi.ts';
 import { useGetUnreadCountQuery } from '../inbox/inboxApi.ts';
 import { INBOX_CHANNEL_PERMISSIONS } from '../inbox/inboxChannels.ts';
-import type { enCommon } from '../locales/enCommon.ts';
 import { useGetUnreadCountByCategoryQuery } from '../notifications/notificationsApi.ts';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { countBadge } from './countBadge.tsx';
 
-type Screen = keyof typeof NAV_PATHS & keyof (typeof enCommon)['nav'];
+type Screen = FeatureScreen & { sidebar: SidebarEntry };
 
-/** Any one key of `openTo` shows the item; without the list everyone sees it. */
-type Entry = { screen: Screen; icon: LucideIcon; openTo?: readonly string[] };
+const SCREENS = features
+  .flatMap(({ screens }) => screens)
+  .filter((screen): screen is Screen => screen.sidebar !== undefined);
 
-const MAIN: Entry[] = [
-  { screen: 'dashboard', icon: LayoutGrid, openTo: [PERMISSIONS.DASHBOARD_VIEW] },
-  { screen: 'inbox', icon: Mail, openTo: INBOX_CHANNEL_PERMISSIONS },
-  { screen: 'mdm', icon: MessagesSquare, openTo: [PERMISSIONS.INBOX_VIEW, PERMISSIONS.HRMS_VIEW] },
-  { screen: 'taskTriage', icon: SquareCheckBig, openTo: [PERMISSIONS.TASKS_VIEW_ASSIGNED] },
-  { screen: 'clients', icon: Users, openTo: [PERMISSIONS.CLIENTS_VIEW] },
-  { screen: 'circle', icon: Share2, openTo: [PERMISSIONS.HRMS_VIEW] },
-  { screen: 'forum', icon: MessageCircleQuestionMark, openTo: [PERMISSIONS.KNOWLEDGEBASE_VIEW] },
-  { screen: 'knowledgebase', icon: BookOpen, openTo: [PERMISSIONS.KNOWLEDGEBASE_VIEW] },
-];
-
-const ADMIN: Entry[] = [
-  { screen: 'finances', icon: IndianRupee, openTo: [PERMISSIONS.FINANCES_VIEW] },
-  { screen: 'userManagement', icon: UserCog, openTo: [PERMISSIONS.USERS_VIEW] },
-  { screen: 'hrms', icon: CalendarClock, openTo: [PERMISSIONS.HRMS_VIEW] },
-  { screen: 'settings', icon: Settings },
-];
+const SECTIONS = [
+  { key: 'main', label: 'shell.sectionMain' },
+  { key: 'admin', label: 'shell.sectionAdmin' },
+] as const;
 
 /** The circle answers further questions only to those who are in it. */
 const useCircleCounts = (mayAsk: boolean) => {
@@ -102,21 +74,22 @@ export const useNavSections = (mayCount: boolean): NavSection[] => {
   const isHrmsHidden = isOff && !has(PERMISSIONS.HRMS_CONFIG_SETTINGS);
 
   return useMemo(() => {
-    const counts: Partial<Record<Screen, number>> = { inbox: inboxTotal, mdm, circle, forum };
-    const isShown = ({ screen, openTo }: Entry) =>
-      (!openTo || hasAny(openTo)) &&
-      (screen !== 'circle' || screenSettings.circleEnabled) &&
-      (screen !== 'hrms' || !isHrmsHidden);
-    const toItem = ({ screen, icon: Icon }: Entry) => ({
-      key: NAV_PATHS[screen].slice(1),
-      label: t(`nav.${screen}`),
-      href: NAV_PATHS[screen],
+    const counts: Partial<Record<SidebarEntry['label'], number>> = { inbox: inboxTotal, mdm, circle, forum };
+    const isShown = ({ opensTo, sidebar }: Screen) => {
+      const rights = sidebar.shownTo ?? opensTo;
+      return (rights === 'everybody' || hasAny(rights)) && (sidebar.label !== 'hrms' || !isHrmsHidden);
+    };
+    const toItem = ({ path, sidebar: { label, icon: Icon } }: Screen) => ({
+      key: path.slice(1),
+      label: t(`nav.${label}`),
+      href: path,
       icon: <Icon size={18} />,
-      badge: countBadge(counts[screen] ?? 0),
+      badge: countBadge(counts[label] ?? 0),
     });
-    return [
-      { key: 'main', label: t('shell.sectionMain'), items: MAIN.filter(isShown).map(toItem) },
-      { key: 'admin', label: t('shell.sectionAdmin'), items: ADMIN.filter(isShown).map(toItem) },
-    ].filter(section => section.items.length > 0);
+    return SECTIONS.map(({ key, label }) => ({
+      key,
+      label: t(label),
+      items: SCREENS.filter(screen => screen.sidebar.section === key && isShown(screen)).map(toItem),
+    })).filter(section => section.items.length > 0);
   }, [t, hasAny, inboxTotal, mdm, circle, forum, isHrmsHidden]);
 };

@@ -6,7 +6,7 @@ import { untilLoaded } from './untilLoaded.ts';
 /** Asks the backend for what a screen shows first, before the screen is drawn. */
 export type AskAhead = (user: AuthUser) => (dispatch: AppDispatch) => Promise<unknown>;
 
-type View<Props> = ComponentType<Props> & { askAhead?: AskAhead };
+export type View<Props = object> = ComponentType<Props> & { askAhead?: AskAhead };
 type Load<Props> = () => Promise<View<Props>>;
 
 /** Only a new page helps: for as long as one lives, the browser remembers which code it could not fetch. */

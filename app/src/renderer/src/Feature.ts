@@ -1,0 +1,43 @@
+import type { Permission } from '@morvela/contract/permissions';
+import type { LucideIcon } from 'lucide-react';
+import type { ComponentType } from 'react';
+import type { View } from './loading/screen.tsx';
+import type { enCommon } from './locales/enCommon.ts';
+
+/** What a feature adds to the application. Each has one such declaration, listed in `features.ts`. */
+export type Feature = {
+  /** A list before its details: from each screen, the next one is fetched ahead. */
+  screens: readonly FeatureScreen[];
+};
+
+export type FeatureScreen = {
+  /** `/visitors`, `/visitors/:id` */
+  path: string;
+  /** Any one of these rights opens it. The backend checks its own routes: here, rights only decide what is drawn. */
+  opensTo: readonly Permission[] | 'everybody';
+  /** The part of the path that names a person, who needs no right to see this page of their own. */
+  personInPath?: 'id';
+  /** `() => import('./VisitorsPage.tsx').then(file => file.VisitorsPage)`: its code comes when it is needed. */
+  view: () => Promise<View>;
+  /** Draws directly with nothing of the control kit, which people would wait for at the start. */
+  isBare?: boolean;
+  /** Drawn around it: may send people elsewhere first. */
+  gate?: ComponentType;
+  sidebar?: SidebarEntry;
+  /** The path where people go from here, if it isn't the feature's next screen. */
+  leadsTo?: string;
+};
+
+/** Entries stand in the order in which `features.ts` lists their features. */
+export type SidebarEntry = {
+  section: 'main' | 'admin';
+  label: keyof (typeof enCommon)['nav'];
+  icon: LucideIcon;
+  /** Where fewer people see the entry than may open the screen. */
+  shownTo?: readonly Permission[];
+  /**
+   * Whoever may not see what they asked for lands on the first screen of the sidebar that is open to them. Here, only
+   * people with one of these rights do.
+   */
+  landsOnlyWith?: readonly Permission[];
+};

@@ -1,0 +1,22 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { MessagesSquare } from 'lucide-react';
+import type { Feature } from '../Feature.ts';
+import { comingSoon } from '../loading/comingSoon.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
+
+export const chatFeature = {
+  screens: [
+    {
+      path: NAV_PATHS.mdm,
+      // The second one for the circle's chats, which the same screen shows.
+      opensTo: [PERMISSIONS.INBOX_VIEW, PERMISSIONS.HRMS_VIEW],
+      view: comingSoon,
+      sidebar: {
+        section: 'main',
+        label: 'mdm',
+        icon: MessagesSquare,
+        landsOnlyWith: [PERMISSIONS.INBOX_VIEW],
+      },
+    },
+  ],
+} satisfies Feature;

@@ -1,0 +1,24 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { Share2 } from 'lucide-react';
+import { screenSettings } from '../../../shared/buildSettings.ts';
+import type { Feature, SidebarEntry } from '../Feature.ts';
+import { comingSoon } from '../loading/comingSoon.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
+
+/** Every member of a firm holds it. */
+const opensTo = [PERMISSIONS.HRMS_VIEW];
+
+const sidebar: SidebarEntry = { section: 'main', label: 'circle', icon: Share2, landsOnlyWith: [] };
+
+export const circleFeature = {
+  screens: [
+    {
+      path: NAV_PATHS.circle,
+      opensTo,
+      view: comingSoon,
+      sidebar: screenSettings.circleEnabled ? sidebar : undefined,
+    },
+    { path: `${NAV_PATHS.circle}/requirements/:id`, opensTo, view: comingSoon },
+    { path: `${NAV_PATHS.circle}/tasks/:id`, opensTo, view: comingSoon },
+  ],
+} satisfies Feature;

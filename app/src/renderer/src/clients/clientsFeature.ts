@@ -1,0 +1,19 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { Users } from 'lucide-react';
+import type { Feature } from '../Feature.ts';
+import { comingSoon } from '../loading/comingSoon.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
+
+const opensTo = [PERMISSIONS.CLIENTS_VIEW];
+
+export const clientsFeature = {
+  screens: [
+    {
+      path: NAV_PATHS.clients,
+      opensTo,
+      view: comingSoon,
+      sidebar: { section: 'main', label: 'clients', icon: Users },
+    },
+    { path: `${NAV_PATHS.clients}/:id`, opensTo, view: comingSoon },
+  ],
+} satisfies Feature;

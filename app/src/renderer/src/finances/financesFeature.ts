@@ -1,0 +1,19 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { IndianRupee } from 'lucide-react';
+import type { Feature } from '../Feature.ts';
+import { comingSoon } from '../loading/comingSoon.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
+
+const opensTo = [PERMISSIONS.FINANCES_VIEW];
+
+export const financesFeature = {
+  screens: [
+    {
+      path: NAV_PATHS.finances,
+      opensTo,
+      view: comingSoon,
+      sidebar: { section: 'admin', label: 'finances', icon: IndianRupee },
+    },
+    { path: `${NAV_PATHS.finances}/:id`, opensTo, view: comingSoon },
+  ],
+} satisfies Feature;

@@ -1,0 +1,16 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { CalendarClock } from 'lucide-react';
+import type { Feature } from '../Feature.ts';
+import { comingSoon } from '../loading/comingSoon.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
+
+export const hrmsFeature = {
+  screens: [
+    {
+      path: NAV_PATHS.hrms,
+      opensTo: [PERMISSIONS.HRMS_VIEW],
+      view: comingSoon,
+      sidebar: { section: 'admin', label: 'hrms', icon: CalendarClock },
+    },
+  ],
+} satisfies Feature;

@@ -1,0 +1,16 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { BookOpen } from 'lucide-react';
+import type { Feature } from '../Feature.ts';
+import { comingSoon } from '../loading/comingSoon.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
+
+export const knowledgebaseFeature = {
+  screens: [
+    {
+      path: NAV_PATHS.knowledgebase,
+      opensTo: [PERMISSIONS.KNOWLEDGEBASE_VIEW],
+      view: comingSoon,
+      sidebar: { section: 'main', label: 'knowledgebase', icon: BookOpen },
+    },
+  ],
+} satisfies Feature;

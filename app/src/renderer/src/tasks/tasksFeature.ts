@@ -1,0 +1,28 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { SquareCheckBig } from 'lucide-react';
+import type { Feature } from '../Feature.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
+
+const opensTo = [PERMISSIONS.TASKS_VIEW_ASSIGNED, PERMISSIONS.TASKS_VIEW_ALL];
+
+export const tasksFeature = {
+  screens: [
+    {
+      path: NAV_PATHS.taskTriage,
+      opensTo,
+      view: () => import('./TaskTriagePage.tsx').then(file => file.TaskTriagePage),
+      isBare: true,
+      sidebar: {
+        section: 'main',
+        label: 'taskTriage',
+        icon: SquareCheckBig,
+        shownTo: [PERMISSIONS.TASKS_VIEW_ASSIGNED],
+      },
+    },
+    {
+      path: `${NAV_PATHS.taskTriage}/:id`,
+      opensTo,
+      view: () => import('./detail/TaskDetailPage.tsx').then(file => file.TaskDetailPage),
+    },
+  ],
+} satisfies Feature;
