@@ -2,7 +2,6 @@ import { createReadStream } from 'node:fs';
 import { link, mkdir, open, rm, stat } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import type { Readable } from 'node:stream';
-import { pipeline } from 'node:stream/promises';
 import { conflict } from '../http/refusals.ts';
 import { settings } from '../settings.ts';
 
@@ -16,9 +15,12 @@ export const writeFileOnce = async (id: string, bytes: Readable) => {
   await mkdir(folder, { recursive: true, mode: 0o700 });
   const draft = await open(draftOf(id), 'wx', 0o600).catch(refuseSecond);
   try {
-    await pipeline(bytes, draft.createWriteStream({ flush: true }));
+    // Its sender is still to hear what went wrong: a stream that ends in the usual way would take the line with it.
+    for await (const chunk of bytes.iterator({ destroyOnReturn: false })) await draft.write(chunk as Buffer);
+    await draft.sync();
     await link(draftOf(id), fileOf(id)).catch(refuseSecond);
   } finally {
+    await draft.close();
     await rm(draftOf(id), { force: true });
   }
   await flushFolder(folder);

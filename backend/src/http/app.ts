@@ -15,6 +15,7 @@ import { isAllowedOrigin } from './origins.ts';
 import { badRequest, forbidden, Refusal } from './refusals.ts';
 import { can, findMember, findMemberAgain, findPerson, type Member, type Person } from './member.ts';
 import { memberInside, setOwnApp } from './ownApi.ts';
+import { watchBodies } from './requestBodies.ts';
 import { worded } from './validation.ts';
 
 /**
@@ -60,6 +61,7 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
     exposeHeadRoutes: false,
     routerOptions: { maxParamLength: 500 },
   }).withTypeProvider<ZodTypeProvider>();
+  watchBodies(app.server);
   await app.register(cors, {
     origin: (origin, answer) => answer(null, isAllowedOrigin(origin)),
     methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
@@ -67,6 +69,8 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
     maxAge: 7200,
   });
   app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, readForm);
+  // The framework would cut the line to a body that is too large, and its sender would never see why.
+  app.addHook('onSend', async (_request, reply) => void reply.removeHeader('connection'));
   app.decorateRequest('member');
   app.decorateRequest('person');
   app.setValidatorCompiler<z.ZodType>(({ schema }) => data => {
