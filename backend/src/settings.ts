@@ -13,6 +13,11 @@ export type Settings = {
   databaseUrl: string | null;
   /** The Redis, or Valkey, that several processes share. A process by itself needs none. */
   redisUrl: string | null;
+  /**
+   * What sign-ins, addresses of files and saved passwords rest on: 32 random bytes in base64, the same for all processes.
+   * One by itself keeps its own in the data folder.
+   */
+  secret: string | null;
   /** Pages of these origins may call, besides the application's and the backend's own. */
   allowedOrigins: string[];
   /** Lets any page on a loopback address call, for screens served by a development server. */
@@ -52,6 +57,7 @@ export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => 
   dataFolder: resolve(env.MORVELA_DATA || join(userDataFolder(env), 'morvela-backend')),
   databaseUrl: env.DATABASE_URL || null,
   redisUrl: env.MORVELA_REDIS_URL || null,
+  secret: env.MORVELA_SECRET || null,
   allowedOrigins: listOf(env.MORVELA_ORIGINS),
   isDevelopment: env.MORVELA_DEVELOPMENT === 'on',
   screensFolder: resolve(env.MORVELA_SCREENS || join(repositoryFolder, 'app/out/renderer')),

@@ -14,6 +14,7 @@ import { setOwnAddress } from './http/origins.ts';
 import { screenRoutes } from './http/screens.ts';
 import { identityRoutes } from './identity/identityRoutes.ts';
 import { openTokenKeys } from './identity/idTokens.ts';
+import { openInstallSecret } from './identity/installSecret.ts';
 import { startWorkers, stopWorkers } from './jobs/jobWorkers.ts';
 import { CannotStart, readSettings, type Settings, settings } from './settings.ts';
 import { closeSharedState, openSharedState } from './shared/sharedState.ts';
@@ -46,7 +47,8 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
     stops.push(() => within(CLOSING_MS, closePools()));
     await openSharedState(settings.redisUrl);
     stops.push(() => within(CLOSING_MS, closeSharedState()));
-    await openTokenKeys();
+    await openInstallSecret();
+    openTokenKeys();
     if (settings.hasDemoData) await addDemoData();
 
     stops.push(() => stopWorkers(CLOSING_MS));

@@ -1,16 +1,14 @@
-import { createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { createHmac, timingSafeEqual } from 'node:crypto';
 import { forbidden } from '../http/refusals.ts';
 import { ownAddress } from '../http/origins.ts';
+import { keyFor } from '../identity/installSecret.ts';
 
 type Facts = Record<string, string>;
-
-// Made anew at every start: no address outlives the screens that asked for it by much.
-const secret = randomBytes(32);
 
 const signatureOf = (path: string, facts: Facts) => {
   const query = new URLSearchParams(facts);
   query.sort();
-  return createHmac('sha256', secret).update(`${path}?${query.toString()}`).digest('base64url');
+  return createHmac('sha256', keyFor('addresses')).update(`${path}?${query.toString()}`).digest('base64url');
 };
 
 /**

@@ -65,11 +65,11 @@ beforeAll(async () => {
     firebaseAccountsUrl: address,
     firebaseServiceAccountFile: keyFile,
   };
-  await openTokenKeys();
+  openTokenKeys();
 });
 afterAll(async () => {
   settings.identity = ownIdentity;
-  await openTokenKeys();
+  openTokenKeys();
   provider.close();
 });
 

@@ -1,14 +1,12 @@
-import { createPrivateKey, createPublicKey, generateKeyPairSync, type KeyObject } from 'node:crypto';
 import { createRemoteJWKSet, errors, jwtVerify, type JWTVerifyGetKey, SignJWT } from 'jose';
 import { isUuid } from '../database/isUuid.ts';
 import { notSignedIn, Refusal } from '../http/refusals.ts';
 import { REVOKED } from '../http/revoked.ts';
 import { settings } from '../settings.ts';
-import { installSecret } from './installSecret.ts';
+import { keyFor } from './installSecret.ts';
 
 export const ID_TOKEN_SECONDS = 3600;
 const LOCAL_PROJECT = 'morvela-local';
-const KEY_ID = 'install';
 const REMEMBERED_TOKENS = 5000;
 
 export type IdentityClaims = {
@@ -18,28 +16,23 @@ export type IdentityClaims = {
   expiresAt: number;
 };
 
-type TokenKeys = { project: string; verifyWith: KeyObject | JWTVerifyGetKey; signWith: KeyObject | null };
+type TokenKeys = { project: string; algorithm: string; verifyWith: JWTVerifyGetKey; signWith: Buffer | null };
 
 let keys: TokenKeys | undefined;
 const verifiedTokens = new Map<string, IdentityClaims>();
 
-/** With a real project, its published keys; else a key pair that was made at install and never leaves it. */
-export const openTokenKeys = async () => {
+/** With a real project, its published keys; else one of our own. */
+export const openTokenKeys = () => {
   verifiedTokens.clear();
   const { firebaseProjectId, firebaseKeysUrl } = settings.identity;
   if (firebaseProjectId) {
     const verifyWith = createRemoteJWKSet(new URL(firebaseKeysUrl));
-    keys = { project: firebaseProjectId, verifyWith, signWith: null };
+    keys = { project: firebaseProjectId, algorithm: 'RS256', verifyWith, signWith: null };
     return;
   }
-  const signWith = createPrivateKey(await installSecret('identity-key.pem', makeKey));
-  keys = { project: LOCAL_PROJECT, verifyWith: createPublicKey(signWith), signWith };
+  const signWith = keyFor('sign-ins');
+  keys = { project: LOCAL_PROJECT, algorithm: 'HS256', verifyWith: async () => signWith, signWith };
 };
-
-const makeKey = () =>
-  generateKeyPairSync('rsa', { modulusLength: 2048 })
-    .privateKey.export({ type: 'pkcs8', format: 'pem' })
-    .toString();
 
 const openKeys = () => {
   if (!keys) throw new Error('The token keys are not open');
@@ -54,7 +47,7 @@ export const issueIdToken = (
   user: TokenUser,
   { provider = 'password', signedInAt = new Date(), lifeSeconds = ID_TOKEN_SECONDS } = {},
 ) => {
-  const { project, signWith } = openKeys();
+  const { project, algorithm, signWith } = openKeys();
   if (!signWith) throw new Error('The identity provider issues the tokens');
   const now = Math.floor(Date.now() / 1000);
   return new SignJWT({
@@ -65,7 +58,7 @@ export const issueIdToken = (
     email_verified: true,
     firebase: { identities: { email: [user.email] }, sign_in_provider: provider },
   })
-    .setProtectedHeader({ alg: 'RS256', kid: KEY_ID, typ: 'JWT' })
+    .setProtectedHeader({ alg: algorithm, typ: 'JWT' })
     .setIssuer(issuerOf(project))
     .setAudience(project)
     .setSubject(user.id)
@@ -92,18 +85,13 @@ export const verifyIdToken = async (token: string): Promise<IdentityClaims> => {
 };
 
 const verify = async (token: string): Promise<IdentityClaims> => {
-  const { project, verifyWith } = openKeys();
-  const options = {
+  const { project, algorithm, verifyWith } = openKeys();
+  const { payload } = await jwtVerify(token, verifyWith, {
     issuer: issuerOf(project),
     audience: project,
-    algorithms: ['RS256'],
+    algorithms: [algorithm],
     requiredClaims: ['sub', 'exp', 'auth_time'],
-  };
-  const { payload } = await (
-    typeof verifyWith === 'function'
-      ? jwtVerify(token, verifyWith, options)
-      : jwtVerify(token, verifyWith, options)
-  ).catch((error: unknown) => {
+  }).catch((error: unknown) => {
     throw toRefusal(error);
   });
   const userId = payload.sub ?? '';

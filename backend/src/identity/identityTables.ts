@@ -1,4 +1,4 @@
-import { pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { boolean, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { bytes, instant } from '../database/columnTypes.ts';
 
 export const passwords = pgTable('passwords', {
@@ -20,4 +20,9 @@ export const passwordResets = pgTable('password_resets', {
   userId: uuid('user_id').notNull(),
   expiresAt: instant('expires_at').notNull(),
   usedAt: instant('used_at'),
+});
+
+export const installation = pgTable('installation', {
+  isOnlyRow: boolean('is_only_row').primaryKey().default(true),
+  secretMark: bytes('secret_mark').notNull(),
 });

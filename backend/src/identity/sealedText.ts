@@ -1,22 +1,19 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
-import { installSecret } from './installSecret.ts';
+import { openedSecret } from './installSecret.ts';
 
 const [NONCE_BYTES, TAG_BYTES] = [12, 16];
-
-const readKey = async () =>
-  Buffer.from(await installSecret('sealing-key', () => randomBytes(32).toString('base64')), 'base64');
 
 /** Encrypts what the database may keep but must not tell, such as passwords to other services. */
 export const seal = async (text: string) => {
   const nonce = randomBytes(NONCE_BYTES);
-  const cipher = createCipheriv('aes-256-gcm', await readKey(), nonce);
+  const cipher = createCipheriv('aes-256-gcm', openedSecret(), nonce);
   const sealed = Buffer.concat([cipher.update(text, 'utf8'), cipher.final()]);
   return Buffer.concat([nonce, cipher.getAuthTag(), sealed]).toString('base64');
 };
 
-/** Null for what this installation did not seal, as after a move without the data folder. */
+/** Null for what this installation did not seal, as after a move without its secret. */
 export const unseal = async (sealed: string) => {
-  const key = await readKey();
+  const key = openedSecret();
   const bytes = Buffer.from(sealed, 'base64');
   const [nonce, content] = [bytes.subarray(0, NONCE_BYTES), bytes.subarray(NONCE_BYTES + TAG_BYTES)];
   try {

@@ -1,4 +1,4 @@
-import { generateKeyPairSync, randomUUID } from 'node:crypto';
+import { randomBytes, randomUUID } from 'node:crypto';
 import { eq, sql } from 'drizzle-orm';
 import { decodeJwt, SignJWT } from 'jose';
 import { beforeAll, expect, test } from 'vitest';
@@ -85,10 +85,7 @@ test('only the listed routes are open to everybody', async () => {
 
 test('without a valid token, no route answers', async () => {
   const claims = decodeJwt(caller.token);
-  const strangersKey = generateKeyPairSync('rsa', { modulusLength: 2048 }).privateKey;
-  const forged = await new SignJWT(claims)
-    .setProtectedHeader({ alg: 'RS256', kid: 'install' })
-    .sign(strangersKey);
+  const forged = await new SignJWT(claims).setProtectedHeader({ alg: 'HS256' }).sign(randomBytes(32));
   const [header, payload] = caller.token.split('.');
   const unsigned = `${Buffer.from('{"alg":"none"}').toString('base64url')}.${payload}.`;
   const user = { id: claims.sub ?? '', email: String(claims.email), name: String(claims.name) };
