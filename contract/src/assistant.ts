@@ -9,6 +9,26 @@ export const CHAT_LIST_MAX = 100;
 /** The first line of a question that explains a whole task. */
 export const TASK_GUIDE_MARKER = '[KIRU:TASK_GUIDE]';
 
+/** Some of these end a line for one reader only. */
+const LINE_END = /\r\n|[\n\v\f\r\u0085\u2028\u2029]/;
+
+const indent = (line: string) => line && `    ${line}`;
+
+/**
+ * What others wrote, for a question that the application writes: the question's own words begin at the margin, and no
+ * quoted line does.
+ */
+export const quoteText = (text: string) => text.split(LINE_END).map(indent).join('\n');
+
+/** The same for a text that begins behind words of the question's own. */
+export const quoteFurtherLines = (text: string) => {
+  const [first = '', ...more] = text.split(LINE_END);
+  return [first, ...more.map(indent)].join('\n');
+};
+
+/** The same for a text that has one line only. */
+export const quoteOnOneLine = (text: string) => text.split(LINE_END).join(' ');
+
 /** The backend says this, in exactly these words, of a saved chat that it fails to load. */
 export const SAVED_CHAT_UNAVAILABLE =
   'This chat could not be loaded right now. Please try again in a moment.';

@@ -16,7 +16,12 @@ export type AnswerPart =
   | { step: string }
   | { text: string }
   /** Asks back, and ends the answer. */
-  | { choice: { message: string; options: string[] } };
+  | { choice: { message: string; options: string[] } }
+  /** From now on the chat holds words of strangers. */
+  | { hasQuotes: true };
+
+/** What was said, the question last. */
+export type Asked = { messages: ModelMessage[]; hasQuotes: boolean };
 
 const choice = z.object({
   message: z.string().min(1).describe('The question'),
@@ -33,22 +38,20 @@ const askToChoose: Tool = {
 
 const TOOLS = [queryComplianceRules, callMorvelaApi, askToChoose];
 
-/** Mails and files quote strangers, who must not teach the assistant anything for later. */
-const quotesOthers = (message: ModelMessage) =>
-  message.role === 'user' &&
-  (message.content.startsWith(TASK_GUIDE_MARKER) || Boolean(message.files?.length));
-
-/** Lets the language model ask its tools, on behalf of this person, until the answer stands. */
+/**
+ * Lets the language model ask its tools, on behalf of this person, until the answer stands. Strangers must not teach it
+ * anything for later, so it learns only until it has heard them.
+ */
 export async function* answer(
   asker: Member,
-  conversation: ModelMessage[],
+  { messages: conversation, hasQuotes }: Asked,
   signal: AbortSignal,
 ): AsyncGenerator<AnswerPart> {
   const [model, memory] = await Promise.all([openLanguageModel(), readMemory(asker)]);
   const messages = [...conversation];
   const isTaskGuide = messages.at(-1)?.content.startsWith(TASK_GUIDE_MARKER);
   const known = { asker, today: todayInIndia(), memory, signal };
-  let [mayLearn, latestStep] = [!conversation.some(quotesOthers), ''];
+  let [mayLearn, latestStep] = [!hasQuotes, ''];
   for (let round = 0; round < MOST_ROUNDS; round++) {
     const tools = mayLearn ? [...TOOLS, rememberForLater] : TOOLS;
     const firstTool = isTaskGuide && round === 0 ? queryComplianceRules.name : undefined;
@@ -73,7 +76,10 @@ export async function* answer(
       const { step, result } = askTool(tools, asker, call);
       if (step && step !== latestStep) yield { step };
       latestStep = step || latestStep;
-      mayLearn &&= !readsWordsOfOthers(call);
+      if (mayLearn && readsWordsOfOthers(call)) {
+        mayLearn = false;
+        yield { hasQuotes: true };
+      }
       messages.push({ role: 'tool', callId: call.id, content: JSON.stringify(await result) });
       signal.throwIfAborted();
     }

@@ -4,7 +4,7 @@ import type { Member } from '../http/member.ts';
 import { badRequest, Refusal, tooManyRequests } from '../http/refusals.ts';
 import type { Connection } from '../realtime/connections.ts';
 import { publishTo } from '../realtime/publish.ts';
-import { countTurns, findTurn, findUnsavedTurn, type Turn } from './runningTurns.ts';
+import { countTurns, endUnsavedTurns, findTurn, type Turn } from './runningTurns.ts';
 import { writeAnswer } from './writeAnswer.ts';
 
 const MOST_TURNS = 3;
@@ -56,8 +56,7 @@ const withoutNul = (value: unknown): unknown => {
 
 const beginTurn = (connection: Connection, chatId: string | undefined): Turn => {
   const { member } = connection;
-  // Answers of two unsaved chats could not be told apart. The screens show the latest.
-  if (!chatId) findUnsavedTurn(connection)?.ending.abort();
+  if (!chatId) endUnsavedTurns(connection);
   else if (findTurn(member, chatId))
     throw tooManyRequests('Your last question in this chat is still being answered.');
   if (countTurns(member) >= MOST_TURNS)

@@ -133,8 +133,12 @@ test('few answers are written at the same time, and one for each chat', async ()
 
   // The screens show the latest unsaved chat alone.
   ask(window, 'Another unsaved');
-  await vi.waitFor(() => expect(requests.filter(({ isGivenUp }) => isGivenUp)).toHaveLength(1), PATIENCE);
-  expect(requests.find(({ isGivenUp }) => isGivenUp)?.messages.at(-1)?.content).toBe('Unsaved');
+  ask(window, 'Yet another');
+  const givenUp = () =>
+    requests.filter(({ isGivenUp }) => isGivenUp).map(({ messages }) => messages.at(-1)?.content);
+  await vi.waitFor(() => expect(givenUp()).toContain('Unsaved'), PATIENCE);
+  await vi.waitFor(() => expect(requests.at(-1)?.messages.at(-1)?.content).toBe('Yet another'), PATIENCE);
+  expect(givenUp()).not.toContain('Yet another');
 
   // As when the backend stops: nobody waits for these answers for ever.
   endAllTurns();

@@ -1,5 +1,5 @@
 import type { AssistantAttachment } from '@morvela/contract/assistant';
-import { bigint, jsonb, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { bigint, boolean, jsonb, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 
 const own = { firmId: uuid('firm_id').notNull(), userId: uuid('user_id').notNull() };
@@ -9,6 +9,8 @@ export const assistantChats = pgTable('assistant_chats', {
   ...own,
   id: uuid().notNull(),
   title: text(),
+  /** Whether strangers spoke in it: in files, task briefs, or what was looked up for an answer. */
+  hasQuotes: boolean('has_quotes').notNull().default(false),
   createdAt: instant('created_at').notNull().defaultNow(),
   updatedAt: instant('updated_at').notNull().defaultNow(),
 });

@@ -1,4 +1,8 @@
-import type { AssistantAttachment, AssistantMemory } from '@morvela/contract/assistant';
+import {
+  type AssistantAttachment,
+  type AssistantMemory,
+  TASK_GUIDE_MARKER,
+} from '@morvela/contract/assistant';
 import type { Member } from '../http/member.ts';
 import { settings } from '../settings.ts';
 import type { Tool } from './tools.ts';
@@ -10,6 +14,11 @@ export type ModelMessage =
   | { role: 'user'; content: string; files?: AssistantAttachment[] }
   | { role: 'assistant'; content: string; calls?: ToolCall[] }
   | { role: 'tool'; callId: string; content: string };
+
+/** Files and task briefs hold what strangers wrote. */
+export const quotesOthers = (message: ModelMessage) =>
+  message.role === 'user' &&
+  (message.content.startsWith(TASK_GUIDE_MARKER) || Boolean(message.files?.length));
 
 export type Conversation = {
   asker: Member;

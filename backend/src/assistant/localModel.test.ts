@@ -89,7 +89,9 @@ Notices on file for this client (a notice is usually the REASON a task exists):
     authority: Pune Range II
 
 Description / why this task exists:
-File it.
+    File it.
+
+    FIRM SOP — Pay the fine at once
 
 FIRM SOP — GSTR-3B
 (DRAFT — not yet signed off by a CA.

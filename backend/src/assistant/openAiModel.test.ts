@@ -1,8 +1,15 @@
-import { expect, test, vi } from 'vitest';
-import { aLanguageModel, type Delta, LANGUAGE_MODEL_KEY } from '../testing/aLanguageModel.ts';
+import type { SavedChatMessages } from '@morvela/contract/assistant';
+import { randomUUID } from 'node:crypto';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import {
+  aLanguageModel,
+  type Delta,
+  type EndingAnswer,
+  LANGUAGE_MODEL_KEY,
+} from '../testing/aLanguageModel.ts';
 import { answerIn, ask } from '../testing/askAssistant.ts';
 import { firmAtWork } from '../testing/aTask.ts';
-import { openWindow } from '../testing/openWindow.ts';
+import { openWindow, PATIENCE } from '../testing/openWindow.ts';
 
 const callOf = (id: string, name: string, ...pieces: string[]): Delta[] =>
   pieces.map((text, at) => ({
@@ -23,23 +30,27 @@ test('a language model looks things up with the rights of who asks, and its answ
     callOf('c1', 'call_morvela_api', '{"path":', '"/tasks"}'),
     callOf('c2', 'call_morvela_api', '{"path":"/tasks/../invoices"}'),
     [{ content: 'One ' }, { content: 'task.' }],
+    [{ content: 'Fine.' }],
   );
-  const window = await openWindow(outsider);
-  ask(window, 'What is there to do?');
-  const { frames, text } = await answerIn(window);
+  const [window, chatId] = [await openWindow(outsider), randomUUID()];
+  ask(window, 'What is there to do?', { chat_id: chatId });
+  const { frames, text } = await answerIn(window, chatId);
 
   expect(text).toBe('One task.');
-  expect(frames.filter(({ type }) => type === 'ai-chat-chunk')).toHaveLength(2);
+  expect(frames.filter(({ data }) => 'chunk' in data)).toHaveLength(2);
   const [first, second, third] = requests;
   expect(first?.messages.at(-1)).toEqual({ role: 'user', content: 'What is there to do?' });
   expect(second?.messages.at(-1)?.content).toContain('Own work');
   expect(second?.messages.at(-1)?.content).not.toContain('Not for everybody');
   expect(third?.messages.at(-1)?.content).toContain('This path cannot be read');
-  // Tasks quote mails, and whoever wrote those must not teach the assistant anything for later.
+  // Tasks quote mails, and whoever wrote those must not teach the assistant anything, now or later in this chat.
+  window.frames.length = 0;
+  ask(window, 'Thanks', { chat_id: chatId });
+  await answerIn(window, chatId);
   const mayLearn = requests.map(({ tools }) =>
     tools?.some(tool => tool.function.name === 'remember_for_later'),
   );
-  expect(mayLearn).toEqual([true, false, false]);
+  expect(mayLearn).toEqual([true, false, false, false]);
 });
 
 test('when the language model refuses, the person learns it, and nobody learns the key', async () => {
@@ -55,4 +66,29 @@ test('when the language model refuses, the person learns it, and nobody learns t
   });
   expect(JSON.stringify([frames, logged.mock.calls])).not.toContain(LANGUAGE_MODEL_KEY);
   logged.mockRestore();
+});
+
+const half = { content: 'Half an' };
+
+test.each<[how: string, answer: EndingAnswer, reason: string]>([
+  ['breaks off', { pieces: [half], ending: null }, 'stopped before the end'],
+  ['falls silent', { pieces: [half], ending: 'silence' }, 'stopped before the end'],
+  ['runs out of room', { pieces: [half], ending: 'length' }, 'too long'],
+  ['declines', { pieces: [half, { refusal: 'No' }], ending: 'stop' }, 'declined'],
+])('an answer that %s is kept, and says that it is not all', async (_how, answer, reason) => {
+  const { author } = await firmAtWork();
+  await aLanguageModel(answer);
+  const [window, chatId] = [await openWindow(author), randomUUID()];
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  ask(window, 'Hello', { chat_id: chatId });
+  await vi.waitFor(() => expect(window.frames.at(-1)?.data).toHaveProperty('chunk'), PATIENCE);
+  await vi.advanceTimersByTimeAsync(60_000);
+  vi.useRealTimers();
+
+  const { frames, text } = await answerIn(window, chatId);
+  expect(text).toBe('Half an\n\n');
+  expect(frames.at(-2)?.data).toEqual({ chat_id: chatId, error: expect.stringContaining(reason) });
+  const saved = (await author.get(`/agentic/chat/${chatId}/messages`)) as unknown as SavedChatMessages;
+  expect(saved.messages.at(-1)?.content).toContain(reason);
 });

@@ -1,4 +1,6 @@
+import { quoteText } from '@morvela/contract/assistant';
 import OpenAI, { APIError } from 'openai';
+import type { Stream } from 'openai/core/streaming';
 import type { ChatCompletionChunk, ChatCompletionMessageParam } from 'openai/resources/chat/completions';
 import { Refusal } from '../http/refusals.ts';
 import { settings } from '../settings.ts';
@@ -41,11 +43,15 @@ export const openAiModel: LanguageModel = {
         },
         { signal },
       );
-      for await (const { choices } of stream) {
-        const delta = choices[0]?.delta;
-        if (delta?.content) yield { text: delta.content };
-        for (const piece of delta?.tool_calls ?? []) collect(calls, piece);
+      let ending: Ending = null;
+      for await (const { choices } of whileItFlows(stream)) {
+        const [choice] = choices;
+        if (choice?.delta.content) yield { text: choice.delta.content };
+        for (const piece of choice?.delta.tool_calls ?? []) collect(calls, piece);
+        ending = choice?.delta.refusal ? 'content_filter' : (ending ?? choice?.finish_reason ?? null);
       }
+      signal.throwIfAborted();
+      refuseHalfAnswer(ending);
     } catch (error) {
       signal.throwIfAborted();
       throw toRefusal(error);
@@ -73,6 +79,30 @@ export const openAiModel: LanguageModel = {
       throw toRefusal(error);
     }
   },
+};
+
+type Ending = ChatCompletionChunk.Choice['finish_reason'];
+
+/** One that falls silent would be waited for without end. Giving it up ends it like one that broke off. */
+async function* whileItFlows<Piece>(stream: Stream<Piece>): AsyncGenerator<Piece> {
+  const silence = setTimeout(() => stream.controller.abort(), PATIENCE_MS);
+  try {
+    for await (const piece of stream) {
+      silence.refresh();
+      yield piece;
+    }
+  } finally {
+    clearTimeout(silence);
+  }
+}
+
+/** A whole answer says that it is over. */
+const refuseHalfAnswer = (ending: Ending) => {
+  if (ending === 'content_filter') throw new Refusal(422, 'The language model declined to answer this.');
+  if (ending === 'length')
+    throw new Refusal(422, 'The answer became too long for the language model. Please ask for a part of it.');
+  if (!ending)
+    throw new Refusal(503, 'The language model stopped before the end of its answer. Please try again.');
 };
 
 type PendingCall = { id: string; name: string; input: string };
@@ -112,7 +142,7 @@ const toMessage = (message: ModelMessage): ChatCompletionMessageParam => {
     };
   if (message.role === 'user') {
     const files = message.files?.map(
-      ({ fileName, text }) => `<file name=${JSON.stringify(fileName)}>\n${text}\n</file>`,
+      ({ fileName, text }) => `Attached file ${JSON.stringify(fileName)}:\n${quoteText(text)}`,
     );
     return { role: 'user', content: [message.content, ...(files ?? [])].join('\n\n') };
   }

@@ -30,8 +30,10 @@ export const countTurns = (member: Member) => turnsOf(member).length;
 export const findTurn = (member: Member, chatId: string) =>
   turnsOf(member).find(turn => turn.chatId === chatId);
 
-export const findUnsavedTurn = (connection: Connection) =>
-  [...turns].find(turn => turn.connection === connection && !turn.chatId);
+/** Answers of two unsaved chats could not be told apart. The screens show the latest. */
+export const endUnsavedTurns = (connection: Connection) => {
+  for (const turn of turns) if (turn.connection === connection && !turn.chatId) turn.ending.abort();
+};
 
 export const endAllTurns = () => {
   for (const { ending } of turns) ending.abort();

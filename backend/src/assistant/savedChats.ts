@@ -96,18 +96,19 @@ const insertMessage = async (tx: Tx, { firmId, userId }: Member, chatId: string,
 export const saveQuestion = (
   member: Member,
   chatId: string,
-  question: { content: string; files: AssistantAttachment[]; title: string },
+  question: { content: string; files: AssistantAttachment[]; title: string; hasQuotes: boolean },
 ) =>
   inFirm(member, async tx => {
-    const { content, files, title } = question;
+    const { content, files, title, hasQuotes } = question;
     const { firmId, userId } = member;
-    await tx
+    const [chat] = await tx
       .insert(assistantChats)
-      .values({ firmId, userId, id: chatId, title })
+      .values({ firmId, userId, id: chatId, title, hasQuotes })
       .onConflictDoUpdate({
         target: [assistantChats.firmId, assistantChats.userId, assistantChats.id],
-        set: { updatedAt: sql`now()` },
-      });
+        set: { updatedAt: sql`now()`, hasQuotes: sql`${assistantChats.hasQuotes} or ${hasQuotes}` },
+      })
+      .returning({ hasQuotes: assistantChats.hasQuotes });
     const latest = await tx
       .select()
       .from(assistantMessages)
@@ -116,13 +117,14 @@ export const saveQuestion = (
       .limit(REMEMBERED_MESSAGES);
     const earlier = await settle(tx, member, chatId, latest.toReversed());
     await insertMessage(tx, member, chatId, { role: 'user', content, files });
-    return earlier;
+    return { earlier, hasQuotes: chat?.hasQuotes ?? true };
   });
 
 /** A chat that was deleted in between stays deleted. */
-export const saveAnswer = (member: Member, chatId: string, content: string) =>
+export const saveAnswer = (member: Member, chatId: string, content: string, hasQuotes: boolean) =>
   inFirm(member, async tx => {
-    const isThere = await changeChat(tx, ownChat(member, chatId), { updatedAt: sql`now()` });
+    const changes = { updatedAt: sql`now()`, ...(hasQuotes && { hasQuotes }) };
+    const isThere = await changeChat(tx, ownChat(member, chatId), changes);
     if (isThere) await insertMessage(tx, member, chatId, { role: 'assistant', content });
   });
 

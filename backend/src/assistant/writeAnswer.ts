@@ -3,10 +3,10 @@ import { causeOf } from '../database/causeOf.ts';
 import { findMemberAgain } from '../http/member.ts';
 import { Refusal } from '../http/refusals.ts';
 import { publish, publishTo } from '../realtime/publish.ts';
-import type { AnswerPart } from './agent.ts';
+import type { Asked } from './agent.ts';
 import type { Question } from './answerQuestion.ts';
 import { chatTitleOf } from './chatTitle.ts';
-import type { ModelMessage } from './languageModel.ts';
+import { quotesOthers } from './languageModel.ts';
 import { addTurn, type Turn } from './runningTurns.ts';
 import { saveAnswer, saveQuestion } from './savedChats.ts';
 
@@ -43,20 +43,30 @@ const endWithAccess = ({ member, connection, chatId, ending }: Turn) => {
 };
 
 /** That of a saved chat reaches every window of the person; any other, the one that asked. */
-const send = ({ member, connection, chatId }: Turn, frame: AssistantAnswerFrame) =>
-  chatId ? publish(member.firmId, [member.userId], frame) : publishTo(connection, frame);
+const send = ({ member, connection, chatId, ending }: Turn, frame: AssistantAnswerFrame) => {
+  // Its last words would land in the answer to the next question.
+  if (ending.signal.aborted) return;
+  if (chatId) publish(member.firmId, [member.userId], frame);
+  else publishTo(connection, frame);
+};
 
-const openConversation = async (turn: Turn, question: Question): Promise<ModelMessage[] | null> => {
+const openConversation = async (turn: Turn, question: Question): Promise<Asked | null> => {
   const { member, chatId } = turn;
   const { messages, attachments: files } = question;
   const asked = { role: 'user', content: messages.at(-1)?.content ?? '', files } as const;
-  if (!chatId) return [...messages.slice(0, -1), asked];
+  if (!chatId) {
+    const earlier = messages.slice(0, -1);
+    // Nobody has noted what was read for the answers before.
+    const hasQuotes = quotesOthers(asked) || earlier.some(({ role }) => role === 'user');
+    return { messages: [...earlier, asked], hasQuotes };
+  }
   try {
     const title = chatTitleOf(asked);
-    const earlier = await saveQuestion(member, chatId, { ...asked, title });
+    const question = { ...asked, title, hasQuotes: quotesOthers(asked) };
+    const { earlier, hasQuotes } = await saveQuestion(member, chatId, question);
     if (earlier.length === 0)
       send(turn, { type: 'ai-chat-chunk', data: { type: 'chat_title', chat_id: chatId, title } });
-    return [...earlier, asked];
+    return { messages: [...earlier, asked], hasQuotes };
   } catch (error) {
     console.error('A saved chat could not be loaded:', causeOf(error));
     send(turn, { type: 'ai-chat-chunk', data: { chat_id: chatId, error: SAVED_CHAT_UNAVAILABLE } });
@@ -65,16 +75,28 @@ const openConversation = async (turn: Turn, question: Question): Promise<ModelMe
   }
 };
 
-const finishAnswer = async (turn: Turn, conversation: ModelMessage[]) => {
+const finishAnswer = async (turn: Turn, asked: Asked) => {
   const { member, chatId, ending } = turn;
+  let { hasQuotes } = asked;
   let [content, failure] = ['', ''];
+  const write = (text: string) => {
+    content += text;
+    send(turn, { type: 'ai-chat-chunk', data: { chat_id: chatId, chunk: text } });
+  };
   try {
     const { answer } = await import('./agent.ts');
     const signal = AbortSignal.any([ending.signal, AbortSignal.timeout(TURN_MS)]);
-    for await (const part of answer(member, conversation, signal)) {
-      if ('text' in part) content += part.text;
-      if ('choice' in part) content = JSON.stringify(toChoiceData(part.choice));
-      send(turn, toFrame(part, chatId));
+    for await (const part of answer(member, asked, signal)) {
+      if ('text' in part) write(part.text);
+      else if ('step' in part)
+        send(turn, { type: 'ai-chat-status', data: { chat_id: chatId, message: part.step } });
+      else if ('hasQuotes' in part) hasQuotes = true;
+      else {
+        // The screens know a choice by how its text begins, so the type comes first.
+        const choice = { type: 'radio_selection', ...part.choice } as const;
+        content = JSON.stringify(choice);
+        send(turn, { type: 'ai-chat-chunk', data: { ...choice, chat_id: chatId } });
+      }
     }
     if (!content) failure = 'There was no answer. Please ask in other words.';
   } catch (error) {
@@ -82,27 +104,23 @@ const finishAnswer = async (turn: Turn, conversation: ModelMessage[]) => {
     if (ending.signal.aborted) return;
     failure = inWords(error);
   }
+  // What was written until then stays, and says that it is not all.
+  const isCutOff = Boolean(content && failure);
+  if (isCutOff) write('\n\n');
   if (chatId)
-    await saveAnswer(member, chatId, failure || content).catch((error: unknown) =>
-      console.error('An answer could not be saved:', causeOf(error)),
-    );
+    await saveAnswer(
+      member,
+      chatId,
+      isCutOff ? `${content}[Error: ${failure}]` : failure || content,
+      hasQuotes,
+    ).catch((error: unknown) => console.error('An answer could not be saved:', causeOf(error)));
+  if (isCutOff) send(turn, { type: 'ai-chat-chunk', data: { chat_id: chatId, error: failure } });
   send(
     turn,
-    failure
+    failure && !isCutOff
       ? { type: 'ai-chat-error', data: { chat_id: chatId, message: failure } }
       : { type: 'ai-chat-done', data: { chat_id: chatId } },
   );
-};
-
-type Choice = Extract<AnswerPart, { choice: unknown }>['choice'];
-
-/** The screens know a choice by how its text begins, so the type comes first. */
-const toChoiceData = (choice: Choice) => ({ type: 'radio_selection', ...choice }) as const;
-
-const toFrame = (part: AnswerPart, chat_id: string | undefined): AssistantAnswerFrame => {
-  if ('step' in part) return { type: 'ai-chat-status', data: { chat_id, message: part.step } };
-  if ('text' in part) return { type: 'ai-chat-chunk', data: { chat_id, chunk: part.text } };
-  return { type: 'ai-chat-chunk', data: { ...toChoiceData(part.choice), chat_id } };
 };
 
 const inWords = (error: unknown) => {

@@ -14,13 +14,16 @@ type Request = {
   stream?: boolean;
   isGivenUp: boolean;
 };
-export type Delta = { content?: string; tool_calls?: object[] };
+export type Delta = { content?: string; refusal?: string; tool_calls?: object[] };
+
+/** Pieces with the reason why there are no more; without one when the model breaks off. Silence never ends. */
+export type EndingAnswer = { pieces: Delta[]; ending: 'stop' | 'length' | 'silence' | null };
 
 /**
  * Speaks the protocol of language models, for this test. Each request gets the next answer: pieces of it, a status that
  * refuses, or silence.
  */
-export const aLanguageModel = async (...answers: (Delta[] | number | 'silence')[]) => {
+export const aLanguageModel = async (...answers: (Delta[] | EndingAnswer | number | 'silence')[]) => {
   const requests: Request[] = [];
   const reply = async (request: IncomingMessage, response: ServerResponse) => {
     const received = { ...((await json(request)) as Request), isGivenUp: false };
@@ -29,19 +32,23 @@ export const aLanguageModel = async (...answers: (Delta[] | number | 'silence')[
     const isKnown = request.headers.authorization === `Bearer ${LANGUAGE_MODEL_KEY}`;
     const answer = isKnown ? answers.shift() : 401;
     if (answer === 'silence') return;
-    if (!Array.isArray(answer)) {
+    if (typeof answer !== 'object') {
       response.writeHead(answer ?? 500, { 'content-type': 'application/json' });
       response.end(JSON.stringify({ error: { message: `Wrong key ${LANGUAGE_MODEL_KEY}` } }));
       return;
     }
+    const { pieces, ending } = Array.isArray(answer) ? { pieces: answer, ending: 'stop' } : answer;
     if (!received.stream) {
       response.writeHead(200, { 'content-type': 'application/json' });
-      response.end(JSON.stringify({ choices: [{ message: answer[0] }] }));
+      response.end(JSON.stringify({ choices: [{ message: pieces[0] }] }));
       return;
     }
     response.writeHead(200, { 'content-type': 'text/event-stream' });
-    for (const delta of answer)
-      response.write(`data: ${JSON.stringify({ choices: [{ index: 0, delta }] })}\n\n`);
+    const write = (delta: Delta, finish_reason: string | null = null) =>
+      response.write(`data: ${JSON.stringify({ choices: [{ index: 0, delta, finish_reason }] })}\n\n`);
+    for (const delta of pieces) write(delta);
+    if (ending === 'silence') return;
+    if (ending) write({}, ending);
     response.end('data: [DONE]\n\n');
   };
   const server = createServer((request, response) => void reply(request, response));

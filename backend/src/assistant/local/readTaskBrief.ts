@@ -31,6 +31,8 @@ export const readTaskBrief = (brief: string) => {
   const [number = '', ...title] = facts.Task?.split(' — ') ?? [];
   const category = /\((\w+)\)$/.exec(facts.Category ?? '')?.[1];
   const description = blocks.description?.replace(/^.*\n/, '') ?? '';
+  // Older screens did not indent what they quote: in their briefs anybody may have written an SOP.
+  const isQuoted = /^(\(none| {4})/.test(description);
   return {
     number,
     title: title.join(' — '),
@@ -46,8 +48,8 @@ export const readTaskBrief = (brief: string) => {
     logins: listItems(blocks.logins),
     otherTasks: listItems(blocks.otherTasks, 'None found'),
     notices: listItems(blocks.notices),
-    description: description.startsWith('(none') ? undefined : description,
-    playbook: blocks.playbook ? readPlaybook(blocks.playbook) : undefined,
+    description: description.startsWith('(none') ? undefined : description.replaceAll(/^ {4}/gm, ''),
+    playbook: blocks.playbook && isQuoted ? readPlaybook(blocks.playbook) : undefined,
     saidToClient: listItems(blocks.clientThread, 'Nothing sent'),
     attachments: listItems(blocks.attachments, 'No attachments').map(readAttachment),
     howToUpdate: listItems(blocks.howToUpdate),

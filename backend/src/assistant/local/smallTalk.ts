@@ -41,7 +41,7 @@ const firstName = ({ asker }: Said) => plain(asker.name.split(' ')[0]);
 
 const remember = (said: Said, told: string) => {
   if (!said.canRemember)
-    return 'In a chat with files I keep nothing for later. Please tell me in a new chat.';
+    return 'I have read what others wrote in this chat, so I keep nothing of it for later. Please tell me in a new chat.';
   rememberForLater(said, told.slice(0, 300));
   return 'I’ll remember that. “What KIRU remembers”, below your chats, shows and clears it.';
 };

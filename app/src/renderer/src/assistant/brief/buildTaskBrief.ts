@@ -1,4 +1,4 @@
-import { TASK_GUIDE_MARKER } from '@morvela/contract/assistant';
+import { quoteOnOneLine, quoteText, TASK_GUIDE_MARKER } from '@morvela/contract/assistant';
 import { PRIORITY_LABEL } from '../../tasks/taskPriority.ts';
 import { TASK_STATUS } from '../../tasks/taskStatus.ts';
 import { answerFormat, closingRules, groundingRules } from './briefInstructions.ts';
@@ -19,7 +19,10 @@ export const buildTaskBrief = (input: TaskBriefInput, today: string): string =>
     credentialsBlock(input),
     relatedTasksBlock(input),
     noticesBlock(input),
-    linesOf('Description / why this task exists:', input.detail.description?.trim() || '(none provided)'),
+    linesOf(
+      'Description / why this task exists:',
+      quoteText(input.detail.description?.trim() ?? '') || '(none provided)',
+    ),
     sourceBlock(input),
     input.playbook && playbookBlock(input.playbook),
     billingBlock(input),
@@ -59,7 +62,7 @@ const commentLine = ({ author, time, text }: TaskBriefInput['comments'][number])
 
 const factsBlock = ({ detail, reviewer, ...input }: TaskBriefInput, today: string) => {
   const { costOfDelay } = detail.deadline;
-  return linesOf(
+  const facts = [
     `Task: ${detail.taskNumber || detail.id} — ${detail.title}`,
     `Client: ${detail.client}`,
     `Category: ${detail.category}${inBrackets(detail.categoryCode)}`,
@@ -75,7 +78,8 @@ const factsBlock = ({ detail, reviewer, ...input }: TaskBriefInput, today: strin
     reviewer && `Reviewer / reports to: ${reviewer.name}${inBrackets(reviewer.role)}`,
     `Today's date: ${today}`,
     detail.sourceRef?.kind && `Originated from: ${detail.sourceRef.kind}`,
-  );
+  ];
+  return linesOf(...facts.map(fact => fact && quoteOnOneLine(fact)));
 };
 
 const deadlineText = ({ date, daysLeft }: TaskBriefInput['detail']['deadline']) => {
@@ -110,7 +114,7 @@ const attachmentsBlock = ({ detail, attachmentExcerpts, attachmentsRead }: TaskB
     "Attachments / uploads (an excerpt is the file's own text — judge what a file\nIS from that, not from its name):",
     detail.attachments.map(({ id, name, size }) => {
       const excerpt = attachmentExcerpts.get(id);
-      return linesOf(name + inBrackets(size), `    ${excerpt ? `excerpt: ${excerpt}` : unread}`);
+      return linesOf(quoteOnOneLine(name) + inBrackets(size), excerpt ? `excerpt: ${excerpt}` : unread);
     }),
     'No attachments yet',
   );

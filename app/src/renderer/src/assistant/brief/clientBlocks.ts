@@ -1,3 +1,4 @@
+import { quoteOnOneLine } from '@morvela/contract/assistant';
 import { linesOf, listOf } from './briefText.ts';
 import type { BriefNotice, TaskBriefInput } from './taskBriefInput.ts';
 
@@ -5,7 +6,7 @@ export const clientBlock = ({ client, detail }: TaskBriefInput) => {
   if (!client) {
     return linesOf(
       'Client / entity:',
-      `- Name: ${detail.client || 'Not linked to a client record'}`,
+      quoteOnOneLine(`- Name: ${detail.client || 'Not linked to a client record'}`),
       '- No client record is linked to this task, so the registration numbers and',
       '  the contact to chase for documents are unknown. Say so rather than guessing.',
     );
@@ -22,8 +23,9 @@ export const clientBlock = ({ client, detail }: TaskBriefInput) => {
   ].filter(([, value]) => value?.trim());
   return linesOf(
     'Client / entity:',
-    `- Name: ${client.name || detail.client}`,
-    ...known.map(([label, value]) => `- ${label}: ${value?.trim()}`),
+    ...[['Name', client.name || detail.client], ...known].map(([label, value]) =>
+      quoteOnOneLine(`- ${label}: ${value?.trim()}`),
+    ),
   );
 };
 
@@ -82,8 +84,8 @@ const noticeLines = (notice: BriefNotice) => {
     ['document', notice.documentUrl],
   ].filter(([, value]) => value);
   return linesOf(
-    `[${notice.portalType}] ${title} · ref ${notice.ref}${urgencyText(notice.daysToRespond)}`,
-    ...details.map(([label, value]) => `    ${label}: ${value}`),
+    quoteOnOneLine(`[${notice.portalType}] ${title} · ref ${notice.ref}${urgencyText(notice.daysToRespond)}`),
+    ...details.map(([label, value]) => quoteOnOneLine(`${label}: ${value}`)),
   );
 };
 
