@@ -1,35 +1,65 @@
 import type {
+  BulkImportJob,
+  BulkImportStart,
   Client,
   ClientCredential,
+  ClientExportJob,
   ClientListQuery,
   ClientNoticeItem,
   ClientNoticeMeta,
   ClientNoticesQuery,
+  ClientPortalLogin,
   CreateClientBody,
   CreatedClient,
+  NoticeSyncPortal,
+  NoticeSyncRun,
+  SaveClientCredentialBody,
+  UpdateClientBody,
 } from '@morvela/contract/clients';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
+import { DEFAULT_PAGE_SIZE } from '../formatters/pageSizes.ts';
 import { baseApi, dataOf, path } from '../requests/baseApi.ts';
 import { type Page, toPage } from '../requests/page.ts';
-import { DEFAULT_PAGE_SIZE } from '../formatters/pageSizes.ts';
+import type { AppDispatch, RootState } from '../store/store.ts';
+import { usersApi } from '../users/usersApi.ts';
+import { applyClientUpdate, takeOverClient } from './clientCachePatches.ts';
 
 export const CLIENTS_PAGE_LIMIT = DEFAULT_PAGE_SIZE;
 
 const CHOICES_PER_PAGE = 10;
 
 export type ClientNotices = { data: ClientNoticeItem[]; meta?: ClientNoticeMeta };
+type NoticesOf = ClientNoticesQuery & { clientId: string };
+type OneCredential = { clientId: string; credentialId: string };
 
-const CLIENT_LIST_TAGS = ['Client', { type: 'Client', id: 'LIST' }] as const;
+const clientTag = (id: string) => ({ type: 'Client' as const, id });
+const CLIENT_LIST_TAGS = ['Client', clientTag('LIST')] as const;
+
+/** Most answers bring the client itself, some wrap it. */
+const toClient = ({ data }: ApiEnvelope<Client | { client: Client }>) =>
+  'client' in data ? data.client : data;
 
 export const clientsApi = baseApi.injectEndpoints({
   endpoints: build => ({
     getClients: build.query<Page<Client>, ClientListQuery | void>({
       query: asked => ({ url: '/clients', params: { limit: CLIENTS_PAGE_LIMIT, page: 1, ...asked } }),
       transformResponse: (answer: ApiEnvelope<Client[] | undefined>) => toPage(answer, client => client),
-      providesTags: page => [
-        ...(page?.data.map(({ id }) => ({ type: 'Client' as const, id })) ?? []),
-        ...CLIENT_LIST_TAGS,
-      ],
+      providesTags: (page, _error, asked) =>
+        asked?.inFlightOnly
+          ? ['EnrichmentInFlight']
+          : [...(page?.data.map(({ id }) => clientTag(id)) ?? []), ...CLIENT_LIST_TAGS],
+      onQueryStarted: async (asked, cache) => {
+        if (!asked?.inFlightOnly) return;
+        const answer = await cache.queryFulfilled.catch(() => undefined);
+        const inFlight = new Map(answer?.data.data.map(client => [client.id, client]));
+        if (inFlight.size === 0) return;
+        patchClientLists(
+          cache,
+          client => takeOverClient(client, inFlight.get(client.id) ?? client),
+          // The list that tells of it is left as it came.
+          ({ inFlightOnly }) => !inFlightOnly,
+        );
+      },
     }),
     /** The clients that work can be given for, page by page as somebody scrolls. */
     getClientChoices: build.infiniteQuery<Page<Client>, Pick<ClientListQuery, 'search'>, number>({
@@ -45,37 +75,183 @@ export const clientsApi = baseApi.injectEndpoints({
       transformResponse: (answer: ApiEnvelope<Client[] | undefined>) => toPage(answer, client => client),
       providesTags: [...CLIENT_LIST_TAGS],
     }),
+    getClientGroups: build.query<string[], void>({
+      query: () => '/clients/groups',
+      transformResponse: ({ data }: ApiEnvelope<string[] | undefined>) => data ?? [],
+      providesTags: [clientTag('GROUPS')],
+    }),
     getClient: build.query<Client, string>({
       query: id => path`/clients/${id}`,
-      transformResponse: ({ data }: ApiEnvelope<Client | { client: Client }>) =>
-        'client' in data ? data.client : data,
-      providesTags: (_client, _error, id) => [{ type: 'Client', id }],
+      transformResponse: toClient,
+      providesTags: (_client, _error, id) => [clientTag(id)],
     }),
     createClient: build.mutation<CreatedClient, CreateClientBody>({
       query: body => ({ url: '/clients', method: 'POST', body }),
       transformResponse: dataOf<CreatedClient>,
-      invalidatesTags: ['Client', 'EnrichmentInFlight'],
+      invalidatesTags: [...CLIENT_LIST_TAGS, clientTag('GROUPS'), 'EnrichmentInFlight'],
+    }),
+    updateClient: build.mutation<Client, { id: string; body: UpdateClientBody }>({
+      query: ({ id, body }) => ({ url: path`/clients/${id}`, method: 'PUT', body }),
+      transformResponse: toClient,
+      invalidatesTags: (_client, _error, { id }) => [clientTag(id), ...CLIENT_LIST_TAGS, clientTag('GROUPS')],
+      onQueryStarted: async ({ id, body }, cache) => {
+        const assignee = body.assignedToUserId ? cachedColleague(cache, body.assignedToUserId) : undefined;
+        const undo = patchClient(id, cache, client => applyClientUpdate(client, body, assignee));
+        const answer = await cache.queryFulfilled.catch(() => undefined);
+        if (answer) patchClient(id, cache, client => takeOverClient(client, answer.data));
+        else undo();
+      },
+    }),
+    regenerateClientPassword: build.mutation<ClientPortalLogin, string>({
+      query: id => ({ url: path`/clients/${id}/regenerate-password`, method: 'POST' }),
+      transformResponse: ({ data }: ApiEnvelope<ClientPortalLogin | { credentials: ClientPortalLogin }>) =>
+        'credentials' in data ? data.credentials : data,
+    }),
+    bulkImportClients: build.mutation<BulkImportStart, File>({
+      query: file => {
+        const body = new FormData();
+        body.append('file', file);
+        return { url: '/clients/bulk-import', method: 'POST', body };
+      },
+      transformResponse: dataOf<BulkImportStart>,
+    }),
+    getBulkImportStatus: build.query<BulkImportJob, string>({
+      query: jobId => path`/clients/bulk-import/${jobId}`,
+      transformResponse: dataOf<BulkImportJob>,
+    }),
+    syncClientEnrichment: build.mutation<unknown, string>({
+      query: clientId => ({ url: path`/clients/${clientId}/enrichment/sync`, method: 'POST' }),
+      transformResponse: dataOf<unknown>,
+      invalidatesTags: (_answer, _error, clientId) => [clientTag(clientId), 'Client', 'EnrichmentInFlight'],
+    }),
+    /** Chosen clients come as a file at once; the whole register is a job that ends with the address of its file. */
+    exportClientsCsv: build.mutation<Blob | { jobId: string }, string[] | void>({
+      query: clientIds => ({
+        url: '/clients/export-csv',
+        method: 'POST',
+        body: clientIds?.length ? { clientIds } : {},
+        responseHandler: async answer => {
+          const isJson = answer.headers.get('content-type')?.includes('application/json');
+          if (!isJson) return answer.blob();
+          const envelope = (await answer.json()) as ApiEnvelope<unknown>;
+          return answer.ok ? envelope.data : envelope;
+        },
+      }),
+    }),
+    getExportCsvStatus: build.query<ClientExportJob, string>({
+      query: jobId => path`/clients/export-csv/${jobId}`,
+      transformResponse: dataOf<ClientExportJob>,
     }),
     getClientCredentials: build.query<ClientCredential[], string>({
       query: clientId => path`/clients/${clientId}/credentials`,
       transformResponse: ({ data }: ApiEnvelope<ClientCredential[] | undefined>) => data ?? [],
       providesTags: (_logins, _error, clientId) => [{ type: 'ClientCredential', id: clientId }],
     }),
-    getClientNotices: build.query<ClientNotices, ClientNoticesQuery & { clientId: string }>({
-      query: ({ clientId, ...params }) => ({ url: path`/clients/${clientId}/notices`, params }),
+    /** Not a query, so that no password stays in the cache. */
+    revealClientCredential: build.mutation<{ password: string }, OneCredential>({
+      query: ({ clientId, credentialId }) => ({
+        url: path`/clients/${clientId}/credentials/${credentialId}/reveal`,
+        method: 'POST',
+      }),
+      transformResponse: dataOf<{ password: string }>,
+    }),
+    upsertClientCredential: build.mutation<unknown, SaveClientCredentialBody & { clientId: string }>({
+      query: ({ clientId, ...body }) => ({
+        url: path`/clients/${clientId}/credentials`,
+        method: 'PUT',
+        body,
+      }),
+      transformResponse: dataOf<unknown>,
+      invalidatesTags: (_answer, _error, { clientId }) => [{ type: 'ClientCredential', id: clientId }],
+    }),
+    getClientNotices: build.query<ClientNotices, NoticesOf | string>({
+      query: asked => {
+        const { clientId, ...params } = typeof asked === 'string' ? { clientId: asked } : asked;
+        return { url: path`/clients/${clientId}/notices`, params };
+      },
       transformResponse: ({ data, meta }: ApiEnvelope<ClientNoticeItem[] | undefined, ClientNoticeMeta>) => ({
         data: data ?? [],
         meta,
       }),
-      providesTags: (_notices, _error, { clientId }) => [{ type: 'ClientNotice', id: clientId }],
+      providesTags: (_notices, _error, asked) => [
+        { type: 'ClientNotice', id: typeof asked === 'string' ? asked : asked.clientId },
+      ],
+    }),
+    syncClientNotices: build.mutation<unknown, { clientId: string; portalType?: NoticeSyncPortal }>({
+      query: ({ clientId, ...params }) => ({
+        url: path`/clients/${clientId}/notices/sync`,
+        method: 'POST',
+        params,
+      }),
+      transformResponse: dataOf<unknown>,
+    }),
+    getClientNoticeSyncRuns: build.query<NoticeSyncRun[], string>({
+      query: clientId => path`/clients/${clientId}/notices/sync-runs`,
+      transformResponse: ({ data }: ApiEnvelope<NoticeSyncRun[] | undefined>) => data ?? [],
     }),
   }),
 });
+
+type Cache = { dispatch: AppDispatch; getState: () => unknown };
+type Patch = (client: Client) => void;
+
+/** Changes the rows of every list that is in the cache. Answers how to undo it. */
+const patchClientLists = (
+  cache: Cache,
+  patch: Patch,
+  isMeant: (asked: ClientListQuery) => boolean = () => true,
+) => {
+  const patches = clientsApi.util
+    .selectCachedArgsForQuery(cache.getState() as RootState, 'getClients')
+    .filter(asked => asked && isMeant(asked))
+    .map(asked =>
+      cache.dispatch(clientsApi.util.updateQueryData('getClients', asked, page => page.data.forEach(patch))),
+    );
+  return () => patches.forEach(({ undo }) => undo());
+};
+
+/** Changes one client wherever it is in the cache. Answers how to undo it. */
+const patchClient = (id: string, cache: Cache, patch: Patch) => {
+  const inDetail = cache.dispatch(clientsApi.util.updateQueryData('getClient', id, patch));
+  const undoLists = patchClientLists(cache, client => {
+    if (client.id === id) patch(client);
+  });
+  return () => {
+    inDetail.undo();
+    undoLists();
+  };
+};
+
+const cachedColleague = (cache: Cache, userId: string) => {
+  const { getUsers } = usersApi.endpoints;
+  const state = cache.getState() as RootState;
+  const colleague = usersApi.util
+    .selectCachedArgsForQuery(state, 'getUsers')
+    .flatMap(asked => getUsers.select(asked)(state).data ?? [])
+    .find(user => user.userId === userId);
+  return colleague && { id: userId, name: colleague.name };
+};
 
 export const {
   useGetClientsQuery,
   useLazyGetClientsQuery,
   useGetClientChoicesInfiniteQuery,
+  useGetClientGroupsQuery,
   useGetClientQuery,
+  useLazyGetClientQuery,
   useCreateClientMutation,
+  useUpdateClientMutation,
+  useRegenerateClientPasswordMutation,
+  useBulkImportClientsMutation,
+  useSyncClientEnrichmentMutation,
+  useExportClientsCsvMutation,
+  useGetExportCsvStatusQuery,
+  useGetClientCredentialsQuery,
+  useLazyGetClientCredentialsQuery,
+  useRevealClientCredentialMutation,
+  useUpsertClientCredentialMutation,
+  useGetClientNoticesQuery,
+  useLazyGetClientNoticesQuery,
+  useSyncClientNoticesMutation,
+  useGetClientNoticeSyncRunsQuery,
 } = clientsApi;

@@ -1,7 +1,7 @@
 import type { FirmUser, UserListParams } from '@morvela/contract/users';
 import { baseApi, dataOf } from '../requests/baseApi.ts';
 
-const usersApi = baseApi.injectEndpoints({
+export const usersApi = baseApi.injectEndpoints({
   endpoints: build => ({
     /** The whole firm at once, for pickers and names. */
     getUsers: build.query<FirmUser[], UserListParams | void>({
