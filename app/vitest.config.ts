@@ -9,7 +9,9 @@ export default defineConfig({
     SCREEN_SETTINGS: JSON.stringify(screenSettings),
     HOST_SETTINGS: JSON.stringify(hostSettings),
   },
-  resolve: { alias: { electron: fileURLToPath(new URL('../shell/src/recording.ts', import.meta.url)) } },
+  resolve: {
+    alias: { electron: fileURLToPath(new URL('../electron-stand-in/src/recording.ts', import.meta.url)) },
+  },
   test: {
     name: 'app',
     // Tests of the host begin with the line `// @vitest-environment node`.
@@ -20,6 +22,6 @@ export default defineConfig({
     hookTimeout: 20_000,
     expect: { poll: { timeout: 10_000 } },
     // Libraries get the same recording, which `startHost.ts` sees to.
-    server: { deps: { external: [/shell\/src\/recording\.ts/] } },
+    server: { deps: { external: [/electron-stand-in\/src\/recording\.ts/] } },
   },
 });

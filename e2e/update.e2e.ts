@@ -37,7 +37,7 @@ const makePackage = async (version: string) => {
   await writeFile(join(folder, 'app', 'package.json'), JSON.stringify(manifest));
   const address = `http://127.0.0.1:${(feed.address() as AddressInfo).port}`;
   await writeFile(join(folder, 'app-update.yml'), `provider: generic\nurl: ${address}\n`);
-  const program = `'${process.execPath}' '${join(repository, 'shell', 'src', 'run.ts')}'`;
+  const program = `'${process.execPath}' '${join(repository, 'electron-stand-in', 'src', 'run.ts')}'`;
   await writeFile(file, `#!/bin/sh\nMORVELA_PACKAGE='${folder}' MORVELA_OUT=out exec ${program}\n`);
   await chmod(file, 0o755);
   return file;

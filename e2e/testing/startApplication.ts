@@ -27,7 +27,7 @@ export const startApplication = async (home: string) => {
       HOME: home,
       XDG_CONFIG_HOME: join(home, 'config'),
       XDG_DATA_HOME: join(home, 'data'),
-      MORVELA_RUNTIME: 'shell',
+      MORVELA_RUNTIME: 'stand-in',
     },
   });
   const ended = once(child, 'exit');

@@ -9,7 +9,7 @@ const PROJECTS = [
   'morvela-ui',
   'contract',
   'backend',
-  'shell',
+  'electron-stand-in',
   'e2e',
   'bench',
 ];

@@ -8,14 +8,14 @@ import { run } from './processes.ts';
 /** The program that opens the application's window here, and what to start it with. */
 export type Desktop = { program: string; args: string[] };
 
-const STAND_IN = join(root, 'shell', 'src', 'run.ts');
+const STAND_IN = join(root, 'electron-stand-in', 'src', 'run.ts');
 
 export const isStandIn = (file: string) => file === STAND_IN;
 
 /** Electron, or else the stand-in in the windows of an installed browser. */
 export const findDesktop = async (): Promise<Desktop | null> => {
   const electron =
-    process.env.MORVELA_RUNTIME === 'shell' ? null : (findElectron() ?? (await fetchElectron()));
+    process.env.MORVELA_RUNTIME === 'stand-in' ? null : (findElectron() ?? (await fetchElectron()));
   if (electron) return { program: electron, args: [join(root, 'app')] };
   if (!findBrowser()) await installSystemPackages(['chromium']);
   return findBrowser() ? { program: process.execPath, args: [STAND_IN] } : null;

@@ -7,7 +7,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { cancellable } from '../../../shell/src/cancellable.ts';
+import { cancellable } from '../../../electron-stand-in/src/cancellable.ts';
 import { shouldCheckForUpdate } from './autoUpdates.ts';
 import { startHost } from './testing/startHost.ts';
 

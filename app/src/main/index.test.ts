@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test, vi } from 'vitest';
-import { cancellable } from '../../../shell/src/cancellable.ts';
+import { cancellable } from '../../../electron-stand-in/src/cancellable.ts';
 import { startHost } from './testing/startHost.ts';
 
 /** What was done to the windows, without the questions about them. */

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
-import { cancellable } from '../../../shell/src/cancellable.ts';
+import { cancellable } from '../../../electron-stand-in/src/cancellable.ts';
 import { startHost } from './testing/startHost.ts';
 
 const OWN_PAGE = 'morvela://app/index.html#/tasks';

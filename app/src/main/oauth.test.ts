@@ -2,7 +2,7 @@
 import { once } from 'node:events';
 import { createServer } from 'node:net';
 import { afterEach, expect, test, vi } from 'vitest';
-import { cancellable } from '../../../shell/src/cancellable.ts';
+import { cancellable } from '../../../electron-stand-in/src/cancellable.ts';
 import { startHost } from './testing/startHost.ts';
 
 const SCREENS = 'morvela://app/index.html';

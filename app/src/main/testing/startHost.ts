@@ -2,14 +2,14 @@ import { EventEmitter } from 'node:events';
 import { registerHooks } from 'node:module';
 import { vi } from 'vitest';
 import type { HostSettings } from '../../shared/buildSettings.ts';
-import type * as Recording from '../../../../shell/src/recording.ts';
+import type * as Recording from '../../../../electron-stand-in/src/recording.ts';
 
 // Libraries call on the desktop runtime as well.
 registerHooks({
   resolve: (specifier, context, next) =>
     specifier === 'electron'
       ? {
-          url: new URL('../../../../shell/src/recording.ts', import.meta.url).href,
+          url: new URL('../../../../electron-stand-in/src/recording.ts', import.meta.url).href,
           format: 'module-typescript',
           shortCircuit: true,
         }

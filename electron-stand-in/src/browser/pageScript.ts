@@ -1,13 +1,13 @@
-/** The names that page and shell call each other by; the first is gone before the page's own scripts run. */
-export const TO_SHELL = '__toShell';
-const FROM_SHELL = '__fromShell';
+/** The names that page and host call each other by; the first is gone before the page's own scripts run. */
+export const TO_HOST = '__toHost';
+const FROM_HOST = '__fromHost';
 
 export type PageMessage =
   | { type: 'request'; id: number; channel: string; args: unknown[] }
   | { type: 'message'; channel: string; args: unknown[] }
   | { type: 'visibility'; isHidden: boolean };
 
-export type ShellMessage =
+export type HostMessage =
   | { type: 'answer'; id: number; value?: unknown; error?: string }
   | { type: 'message'; channel: string; args: unknown[] };
 
@@ -15,13 +15,13 @@ type Modules = (name: string) => unknown;
 
 /** Runs in every frame of a page before the page's own scripts, and sees nothing but its arguments. */
 const connectPage = (
-  toShell: string,
-  fromShell: string,
+  toHost: string,
+  fromHost: string,
   runBridge: (require: Modules, module: { exports: object }, exports: object) => void,
 ) => {
   const scope = globalThis as unknown as Record<string, (text: string) => void>;
-  const post = scope[toShell]!;
-  delete scope[toShell];
+  const post = scope[toHost]!;
+  delete scope[toHost];
   if (window !== window.top) return;
 
   const send = (message: object) =>
@@ -38,8 +38,8 @@ const connectPage = (
   const requests = new Map<number, { resolve: (value: unknown) => void; reject: (error: Error) => void }>();
   let lastId = 0;
 
-  addEventListener(fromShell, event => {
-    const message = (event as CustomEvent<ShellMessage>).detail;
+  addEventListener(fromHost, event => {
+    const message = (event as CustomEvent<HostMessage>).detail;
     if (message.type === 'message') {
       const heard = listeners.filter(({ channel }) => channel === message.channel);
       for (const { listener } of heard) listener({}, ...message.args);
@@ -74,12 +74,12 @@ const connectPage = (
   document.addEventListener('visibilitychange', () =>
     send({ type: 'visibility', isHidden: document.visibilityState === 'hidden' }),
   );
-  // The browser asks before it closes or leaves a page that has this listener; the shell answers.
+  // The browser asks before it closes or leaves a page that has this listener; the stand-in answers.
   addEventListener('beforeunload', event => event.preventDefault());
 };
 
 export const pageScript = (bridgeSource: string) =>
-  `(${connectPage.toString()})(${JSON.stringify(TO_SHELL)}, ${JSON.stringify(FROM_SHELL)}, (require, module, exports) => {
+  `(${connectPage.toString()})(${JSON.stringify(TO_HOST)}, ${JSON.stringify(FROM_HOST)}, (require, module, exports) => {
 ${bridgeSource}
 });`;
 
@@ -91,5 +91,5 @@ export const readPageMessage = (payload: string) =>
   ) as PageMessage;
 
 /** An expression that hands a message to the page. */
-export const shellMessage = (message: ShellMessage) =>
-  `void dispatchEvent(new CustomEvent(${JSON.stringify(FROM_SHELL)}, { detail: ${JSON.stringify(message)} }))`;
+export const hostMessage = (message: HostMessage) =>
+  `void dispatchEvent(new CustomEvent(${JSON.stringify(FROM_HOST)}, { detail: ${JSON.stringify(message)} }))`;

@@ -4,7 +4,7 @@ import { cancellable } from '../cancellable.ts';
 import { closePage, letRun, nextDownload, onPopup, type Page } from './browser.ts';
 import { download } from './downloads.ts';
 import { ipcMain } from './ipcMain.ts';
-import { pageScript, readPageMessage, shellMessage, TO_SHELL, type ShellMessage } from './pageScript.ts';
+import { pageScript, readPageMessage, hostMessage, TO_HOST, type HostMessage } from './pageScript.ts';
 import { answerRequests, fromBrowserAddress, toBrowserAddress } from './protocol.ts';
 import type { Session } from './session.ts';
 
@@ -109,7 +109,7 @@ export class WebContents extends EventEmitter {
       this.emit(isRedirect ? 'will-redirect' : 'did-start-navigation', event);
       return !event.defaultPrevented && !this.#isDestroyed;
     });
-    await session.send('Runtime.addBinding', { name: TO_SHELL });
+    await session.send('Runtime.addBinding', { name: TO_HOST });
     await session.send('Page.addScriptToEvaluateOnNewDocument', { source: pageScript(bridgeSource) });
   }
 
@@ -172,7 +172,7 @@ export class WebContents extends EventEmitter {
     }
   }
 
-  #tell(message: ShellMessage) {
-    this.run(shellMessage(message));
+  #tell(message: HostMessage) {
+    this.run(hostMessage(message));
   }
 }

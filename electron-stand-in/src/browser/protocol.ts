@@ -43,7 +43,7 @@ export const net = {
 
 /*
  * The browser knows no schemes but its own, so scheme://host/ stands at https://host.scheme.localhost/ there:
- * a secure page with an origin of its own, which the shell answers without a network.
+ * a secure page with an origin of its own, which the stand-in answers without a network.
  */
 export const toBrowserAddress = (address: string) =>
   address.replace(/^([\w-]+):\/\/([\w-]+)/, (start, scheme: string, host: string) =>
