@@ -28,7 +28,10 @@ export const screenSettings: ScreenSettings = {
   sentryDsn: process.env.MORVELA_SENTRY_DSN ?? '',
   huddlesEnabled: process.env.MORVELA_HUDDLES !== 'off',
   circleEnabled: process.env.MORVELA_CIRCLE !== 'off',
-  contentOrigins: list(process.env.MORVELA_CONTENT_ORIGINS),
+  contentOrigins: [process.env.MORVELA_CONTENT_ORIGINS, process.env.MORVELA_FILE_STORE]
+    .flatMap(list)
+    // The address of the file store holds its key.
+    .map(url => new URL(url).origin),
   documentDomain: process.env.MORVELA_DOCUMENT_DOMAIN ?? '',
 };
 

@@ -1,6 +1,6 @@
 import './database/fasterImports.ts';
 import { causeOf } from './database/causeOf.ts';
-import { CannotStart } from './settings.ts';
+import { CannotStart, settings, whereDataLies } from './settings.ts';
 
 const { startBackend } = await import('./startBackend.ts');
 
@@ -25,6 +25,7 @@ try {
   const backend = await starting;
   console.log(`Screens: ${backend.address}`);
   console.log(`Backend: ${backend.address}`);
+  console.log(`Data: ${whereDataLies(settings)}`);
   for (const line of backend.signInLines) console.log(line);
 } catch (error) {
   console.error(error instanceof CannotStart ? error.message : error);

@@ -11,6 +11,8 @@ export type Settings = {
   dataFolder: string;
   /** A PostgreSQL server to use in place of the embedded one. */
   databaseUrl: string | null;
+  /** An S3-compatible store's bucket, with its key: https://KEY:SECRET@host/bucket?region=… Without one, files lie in the data folder. */
+  fileStoreUrl: string | null;
   /** The Redis, or Valkey, that several processes share. A process by itself needs none. */
   redisUrl: string | null;
   /**
@@ -56,6 +58,7 @@ export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => 
   publicAddress: env.MORVELA_ADDRESS?.replace(/\/+$/, '') || null,
   dataFolder: resolve(env.MORVELA_DATA || join(userDataFolder(env), 'morvela-backend')),
   databaseUrl: env.DATABASE_URL || null,
+  fileStoreUrl: env.MORVELA_FILE_STORE || null,
   redisUrl: env.MORVELA_REDIS_URL || null,
   secret: env.MORVELA_SECRET || null,
   allowedOrigins: listOf(env.MORVELA_ORIGINS),
@@ -96,6 +99,16 @@ const userDataFolder = (env: NodeJS.ProcessEnv) => {
   if (process.platform === 'darwin') return join(homedir(), 'Library/Application Support');
   return env.XDG_DATA_HOME || join(homedir(), '.local/share');
 };
+
+const hostOf = (url: string) => new URL(url).host;
+
+/** Where the backend keeps what is entrusted to it, for whoever started it. */
+export const whereDataLies = ({ dataFolder, databaseUrl, fileStoreUrl, redisUrl }: Settings) =>
+  [
+    databaseUrl ? `PostgreSQL at ${hostOf(databaseUrl)}` : `a database of its own in ${dataFolder}`,
+    fileStoreUrl ? `files in the store at ${hostOf(fileStoreUrl)}` : `files in ${dataFolder}`,
+    redisUrl ? `shared state in Redis at ${hostOf(redisUrl)}` : 'shared state in memory',
+  ].join(', ');
 
 /** The running backend's settings. `startBackend` puts them in place before anything reads them. */
 export const settings = {} as Settings;

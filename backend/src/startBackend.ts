@@ -9,6 +9,7 @@ import { migrate } from './database/migrate.ts';
 import { addDemoData } from './demo/demoData.ts';
 import { demoSignInLines } from './demo/demoSignIns.ts';
 import { features } from './features.ts';
+import { openFileStore } from './files/fileStore.ts';
 import { type App, createApp, type KnownRoute } from './http/app.ts';
 import { setOwnAddress } from './http/origins.ts';
 import { screenRoutes } from './http/screens.ts';
@@ -49,6 +50,7 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
     stops.push(() => within(CLOSING_MS, closeSharedState()));
     await openInstallSecret();
     openTokenKeys();
+    await openFileStore();
     if (settings.hasDemoData) await addDemoData();
 
     stops.push(() => stopWorkers(CLOSING_MS));

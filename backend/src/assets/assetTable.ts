@@ -1,7 +1,7 @@
 import { integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 
-/** Files of a firm. Their bytes lie in the data folder. */
+/** Files of a firm. Their bytes lie in the file store, under the id. */
 export const assets = pgTable('assets', {
   id: uuid().primaryKey().defaultRandom(),
   firmId: uuid('firm_id').notNull(),
@@ -14,6 +14,8 @@ export const assets = pgTable('assets', {
   createdAt: instant('created_at').notNull().defaultNow(),
   /** Null until the sender has said that everything was sent. */
   confirmedAt: instant('confirmed_at'),
+  /** Null for what stays. */
+  expiresAt: instant('expires_at'),
 });
 
 export type Asset = typeof assets.$inferSelect;

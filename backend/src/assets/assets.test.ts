@@ -1,6 +1,8 @@
 import type { AssetRecord, PresignedUpload } from '@morvela/contract/assets';
 import { access } from 'node:fs/promises';
 import { join } from 'node:path';
+import { eq } from 'drizzle-orm';
+import { Readable } from 'node:stream';
 import { expect, test } from 'vitest';
 import { inFirm } from '../database/database.ts';
 import { settings } from '../settings.ts';
@@ -8,6 +10,7 @@ import { aFirm, type TestPerson } from '../testing/aFirm.ts';
 import { firmAtWork } from '../testing/aTask.ts';
 import { assets } from './assetTable.ts';
 import { discardFiles } from './discardFiles.ts';
+import { storeMadeFile } from './madeFiles.ts';
 import { cleanFileName, mimeTypeOf } from './fileNames.ts';
 import { rangeOf } from './sendAsset.ts';
 
@@ -139,21 +142,32 @@ test('a file may have 25 MB, on the older way too', async () => {
   expect(await person.post('/assets/upload')).toMatchObject({ status: 400 });
 });
 
-test('abandoned uploads and the files of deleted tasks leave the disk, confirmed files stay', async () => {
+test('abandoned uploads, the files of deleted tasks and old exports leave the disk, confirmed files stay', async () => {
   const { aTask, author } = await firmAtWork();
   const task = await aTask();
   const [kept, ofTask] = [await uploadFile(author, 'a'), await uploadFile(author, 'b', { taskId: task.id })];
   const abandoned = await startUpload(author, 'c');
   await abandoned.send('c');
   await author.delete(`/tasks/${task.id}`);
-  const onDisk = () => Promise.all([kept.id, ofTask.id, abandoned.uploadId].map(isOnDisk));
-  expect(await onDisk()).toEqual([true, true, true]);
+  const anExport = await storeMadeFile(author, {
+    fileName: 'clients.csv',
+    mimeType: 'text/csv',
+    bytes: Readable.from(['d']),
+    forUserId: author.id,
+    expiresAt: new Date(Date.now() + 60_000),
+  });
+  expect(await fetch(await readUrl(author, anExport.id)).then(answer => answer.text())).toBe('d');
+  const onDisk = () => Promise.all([kept.id, ofTask.id, abandoned.uploadId, anExport.id].map(isOnDisk));
+  expect(await onDisk()).toEqual([true, true, true, true]);
   await discardFiles();
-  expect(await onDisk()).toEqual([true, false, true]);
-  const yesterday = { createdAt: new Date(Date.now() - 25 * 3_600_000) };
-  await inFirm(author, tx => tx.update(assets).set(yesterday));
+  expect(await onDisk()).toEqual([true, false, true, true]);
+  const yesterday = new Date(Date.now() - 25 * 3_600_000);
+  await inFirm(author, async tx => {
+    await tx.update(assets).set({ createdAt: yesterday });
+    await tx.update(assets).set({ expiresAt: yesterday }).where(eq(assets.id, anExport.id));
+  });
   await discardFiles();
-  expect(await onDisk()).toEqual([true, false, false]);
+  expect(await onDisk()).toEqual([true, false, false, false]);
 });
 
 test.each([

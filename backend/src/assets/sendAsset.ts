@@ -1,20 +1,25 @@
 import type { FastifyReply, FastifyRequest } from 'fastify';
-import { fileSize, readFileBytes } from './assetFiles.ts';
+import { fileStore } from '../files/fileStore.ts';
 import type { Asset } from './assetTable.ts';
 import { isShown } from './fileNames.ts';
 import { notFound } from '../http/refusals.ts';
 
 /** What others uploaded is shown only where it cannot act, and is handed over as a download otherwise. */
 export const sendAsset = async (request: FastifyRequest, reply: FastifyReply, asset: Asset) => {
-  const size = await fileSize(asset.id);
+  const type = contentType(asset.mimeType);
+  const disposition = contentDisposition(isShown(asset.mimeType) ? 'inline' : 'attachment', asset.fileName);
+  const { direct, settle, read } = fileStore();
+  if (direct) {
+    // Asked again each time, since the person may have lost the right meanwhile.
+    reply.header('cache-control', 'no-store').header('referrer-policy', 'no-referrer');
+    return reply.redirect(await direct.forReading(asset.id, { type, disposition }));
+  }
+  const size = await settle(asset.id, asset.size);
   if (size === null) throw notFound('This file no longer exists.');
   const tag = `"${asset.id}"`;
   reply.headers({
-    'content-type': contentType(asset.mimeType),
-    'content-disposition': contentDisposition(
-      isShown(asset.mimeType) ? 'inline' : 'attachment',
-      asset.fileName,
-    ),
+    'content-type': type,
+    'content-disposition': disposition,
     'x-content-type-options': 'nosniff',
     'content-security-policy': SAFE_VIEW,
     'referrer-policy': 'no-referrer',
@@ -25,14 +30,14 @@ export const sendAsset = async (request: FastifyRequest, reply: FastifyReply, as
   const { range, 'if-range': isFor = tag } = request.headers;
   const part = isFor === tag ? rangeOf(range, size) : null;
   if (part === 'none') return reply.code(416).header('content-range', `bytes */${size}`).send();
-  if (!part) return reply.header('content-length', size).send(readFileBytes(asset.id));
+  if (!part) return reply.header('content-length', size).send(await read(asset.id));
   return reply
     .code(206)
     .headers({
       'content-range': `bytes ${part.start}-${part.end}/${size}`,
       'content-length': part.end - part.start + 1,
     })
-    .send(readFileBytes(asset.id, part));
+    .send(await read(asset.id, part));
 };
 
 const SAFE_VIEW = "default-src 'none'; img-src 'self'; media-src 'self'; style-src 'unsafe-inline'";

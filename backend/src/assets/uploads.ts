@@ -14,7 +14,7 @@ import { badRequest, conflict, notFound, Refusal } from '../http/refusals.ts';
 import { attachToTask } from '../tasks/taskAttachments.ts';
 import { refuseIfLocked } from '../tasks/taskChanges.ts';
 import { findTask } from '../tasks/taskRecords.ts';
-import { fileSize, readFileBytes, removeFile, writeFileOnce } from './assetFiles.ts';
+import { fileStore } from '../files/fileStore.ts';
 import { type Asset, assets } from './assetTable.ts';
 import { cleanFileName, mimeTypeOf } from './fileNames.ts';
 import { signAddress } from './signedAddresses.ts';
@@ -38,9 +38,12 @@ export const startUpload = async (
   if (upload.size > UPLOAD_MAX_BYTES[kind]) throw tooLarge(kind);
   const { id, size, mimeType } = await inFirm(member, tx => expectFile(tx, member, upload));
   const facts = { size: String(size), type: mimeType };
+  const { direct } = fileStore();
   return {
     uploadId: id,
-    uploadUrl: signAddress(`/assets/uploads/${id}`, facts, SENDING_SECONDS),
+    uploadUrl: direct
+      ? await direct.forSending(id, { size, mimeType })
+      : signAddress(`/assets/uploads/${id}`, facts, SENDING_SECONDS),
     headers: { 'content-type': mimeType },
   };
 };
@@ -76,24 +79,31 @@ export const receiveUpload = (
   const { 'content-length': size, 'content-type': type } = request.headers;
   if (size !== announced.size || type !== announced.type)
     throw badRequest('This is not the file that was announced.');
-  return writeFileOnce(id, request);
+  return fileStore().write(id, request);
 };
 
 const ownUploadOf = ({ firmId, userId }: Member, id: string) =>
   and(eq(assets.firmId, firmId), eq(assets.id, id), eq(assets.uploadedByUserId, userId));
 
 const gone = () => notFound('This upload no longer exists. Please upload the file again.');
-const notArrived = () => conflict('The file has not arrived. Please upload it again.');
+
+/** What a person announced, and the size that has come. No transaction is open while the store is asked. */
+const findArrived = async (member: Member, id: string) => {
+  const [upload] = await inFirm(member, tx => tx.select().from(assets).where(ownUploadOf(member, id)));
+  if (!upload) throw gone();
+  const size = upload.confirmedAt ? upload.size : await fileStore().settle(id, upload.size);
+  if (size === null) throw conflict('The file has not arrived. Please upload it again.');
+  return { ...upload, size };
+};
 
 /** Makes what arrived a file of the firm. Asked again, it answers the same. */
-export const confirmUpload = (member: Member, id: string): Promise<Asset> =>
-  inFirm(member, async tx => {
+export const confirmUpload = async (member: Member, id: string): Promise<Asset> => {
+  const { size } = await findArrived(member, id);
+  return inFirm(member, async tx => {
     const ownUpload = ownUploadOf(member, id);
     const [upload] = await tx.select().from(assets).where(ownUpload).for('update');
     if (!upload) throw gone();
     if (upload.confirmedAt) return upload;
-    const size = await fileSize(id);
-    if (size === null) throw notArrived();
     const confirmed = { size, confirmedAt: new Date() };
     await tx.update(assets).set(confirmed).where(ownUpload);
     if (upload.taskId)
@@ -104,20 +114,18 @@ export const confirmUpload = (member: Member, id: string): Promise<Asset> =>
       });
     return { ...upload, ...confirmed };
   });
+};
 
 /** Hands over what arrived and keeps nothing of it. A file of the firm is never taken. */
 export const takeUpload = async (member: Member, id: string) => {
-  const [upload, bytes] = await inFirm(member, async tx => {
-    const [taken] = await tx
-      .delete(assets)
-      .where(and(ownUploadOf(member, id), isNull(assets.confirmedAt)))
-      .returning();
-    if (!taken) throw gone();
-    if ((await fileSize(id)) === null) throw notArrived();
-    return [taken, await buffer(readFileBytes(id))] as const;
-  });
-  await removeFile(id);
-  return { fileName: upload.fileName, mimeType: upload.mimeType, bytes };
+  const { fileName, mimeType, confirmedAt } = await findArrived(member, id);
+  if (confirmedAt) throw gone();
+  const unconfirmed = and(ownUploadOf(member, id), isNull(assets.confirmedAt));
+  const taken = await inFirm(member, tx => tx.delete(assets).where(unconfirmed).returning());
+  if (taken.length === 0) throw gone();
+  const bytes = await buffer(await fileStore().read(id));
+  await fileStore().remove(id);
+  return { fileName, mimeType, bytes };
 };
 
 /** For a file whose bytes come through the backend itself. */
@@ -126,7 +134,7 @@ export const storeFile = async (
   { bytes, ...file }: Omit<PresignUploadBody, 'size'> & { bytes: Readable & { truncated?: boolean } },
 ) => {
   const { id } = await inFirm(member, tx => expectFile(tx, member, { ...file, size: 0 }));
-  await writeFileOnce(id, bytes);
+  await fileStore().write(id, bytes);
   if (bytes.truncated) throw tooLarge();
   return confirmUpload(member, id);
 };

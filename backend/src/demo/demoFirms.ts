@@ -2,7 +2,7 @@ import { gstinChecksumChar } from '@morvela/contract/indianIdentifiers';
 import { eq } from 'drizzle-orm';
 import { randomUUID } from 'node:crypto';
 import { Readable } from 'node:stream';
-import { writeFileOnce } from '../assets/assetFiles.ts';
+import { fileStore } from '../files/fileStore.ts';
 import { assets } from '../assets/assetTable.ts';
 import type { Tx } from '../database/database.ts';
 import { type Firm, firms } from '../firms/firmTable.ts';
@@ -77,7 +77,7 @@ const setProfile = (tx: Tx, { firmId }: DemoFirm, profile: Partial<Firm>) =>
 const addDocument = async (tx: Tx, { firmId, userIds }: DemoFirm, title: string, line: string) => {
   const id = randomUUID();
   const bytes = demoPdf([title, '', line, 'A sample without legal force.']);
-  await writeFileOnce(id, Readable.from([bytes]));
+  await fileStore().write(id, Readable.from([bytes]));
   await tx.insert(assets).values({
     id,
     firmId,

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { Readable } from 'node:stream';
 import { and, asc, eq, isNull } from 'drizzle-orm';
-import { writeFileOnce } from '../assets/assetFiles.ts';
+import { fileStore } from '../files/fileStore.ts';
 import { assets } from '../assets/assetTable.ts';
 import { clients } from '../clients/clientTable.ts';
 import type { Tx } from '../database/database.ts';
@@ -227,7 +227,7 @@ const attachFile = async (
   createdAt: Date,
 ) => {
   const [id, size] = [randomUUID(), Buffer.byteLength(text)];
-  await writeFileOnce(id, Readable.from([text]));
+  await fileStore().write(id, Readable.from([text]));
   const file = { ...ids, fileName: name, uploadedByUserId: userId, createdAt };
   await tx.insert(assets).values({ ...file, id, mimeType: 'text/csv', size, confirmedAt: createdAt });
   await tx.insert(taskAttachments).values({ ...file, assetKey: id, fileSize: size });
