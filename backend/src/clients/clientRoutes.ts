@@ -21,7 +21,7 @@ const EDITING = ['clients:create', 'clients:update'];
 /** Which clients somebody sees, the rules decide: those of their own, or all. */
 export const clientRoutes = (app: App) => {
   const seeing = { right: 'clients:view' };
-  const createClientOnce = onceForRepeats(createClient);
+  const createClientOnce = onceForRepeats('create-client', createClient);
   app.get('/clients', { config: seeing, schema: { querystring: clientListQuery } }, ({ member, query }) =>
     listClients(member, query),
   );

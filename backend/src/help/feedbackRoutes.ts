@@ -6,7 +6,7 @@ import { getFeedbackStatus, rateApp } from './appRating.ts';
 import { getMyIssue, listMyIssues, reportIssue } from './issueReports.ts';
 
 export const feedbackRoutes = (app: App) => {
-  const reportIssueOnce = onceForRepeats(reportIssue);
+  const reportIssueOnce = onceForRepeats('report-issue', reportIssue);
 
   app.get('/feedback/status', { config: { right: 'member' } }, async ({ member }) => ({
     data: await getFeedbackStatus(member),
