@@ -7,6 +7,13 @@ export type Settings = {
   host: string;
   /** Where others reach the backend, if that differs from host and port: for links in mails. */
   publicAddress: string | null;
+  /** Addresses or networks of load balancers. Their word on who is calling counts, and nobody else's. */
+  proxies: string[];
+  /**
+   * How long a stopping process still serves everybody, so that load balancers can turn to others first. It then has as
+   * long again to finish what it has begun.
+   */
+  leaveSeconds: number;
   /** Database, keys, kept mails and files. Only its owner may look inside. */
   dataFolder: string;
   /** A PostgreSQL server to use in place of the embedded one. */
@@ -56,10 +63,12 @@ export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => 
   port: portOf(env.MORVELA_PORT),
   host: env.MORVELA_HOST || '127.0.0.1',
   publicAddress: env.MORVELA_ADDRESS?.replace(/\/+$/, '') || null,
+  proxies: listOf(env.MORVELA_PROXIES),
+  leaveSeconds: Number(env.MORVELA_LEAVE_SECONDS) || 0,
   dataFolder: resolve(env.MORVELA_DATA || join(userDataFolder(env), 'morvela-backend')),
   databaseUrl: env.DATABASE_URL || null,
   fileStoreUrl: env.MORVELA_FILE_STORE || null,
-  redisUrl: env.MORVELA_REDIS_URL || null,
+  redisUrl: redisUrlOf(env.MORVELA_REDIS_URL),
   secret: env.MORVELA_SECRET || null,
   allowedOrigins: listOf(env.MORVELA_ORIGINS),
   isDevelopment: env.MORVELA_DEVELOPMENT === 'on',
@@ -87,6 +96,11 @@ export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => 
 });
 
 const listOf = (text = '') => text.split(/[\s,]+/).filter(Boolean);
+
+const redisUrlOf = (text: string | undefined) => {
+  if (!text || /^rediss?:\/\/./.test(text)) return text || null;
+  throw new CannotStart('MORVELA_REDIS_URL must look like redis://host:6379');
+};
 
 const portOf = (text: string | undefined) => {
   const port = Number(text || 47_100);

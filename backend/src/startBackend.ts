@@ -11,12 +11,14 @@ import { demoSignInLines } from './demo/demoSignIns.ts';
 import { features } from './features.ts';
 import { openFileStore } from './files/fileStore.ts';
 import { type App, createApp, type KnownRoute } from './http/app.ts';
+import { announceLeaving } from './http/healthRoutes.ts';
 import { setOwnAddress } from './http/origins.ts';
 import { screenRoutes } from './http/screens.ts';
 import { identityRoutes } from './identity/identityRoutes.ts';
 import { openTokenKeys } from './identity/idTokens.ts';
 import { openInstallSecret } from './identity/installSecret.ts';
 import { startWorkers, stopWorkers } from './jobs/jobWorkers.ts';
+import { replaceConnections } from './realtime/gateway.ts';
 import { CannotStart, readSettings, type Settings, settings } from './settings.ts';
 import { closeSharedState, openSharedState } from './shared/sharedState.ts';
 
@@ -56,7 +58,8 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
     stops.push(() => stopWorkers(CLOSING_MS));
     const routes: KnownRoute[] = [];
     const app = await createApp(route => routes.push(route));
-    stops.push(() => within(CLOSING_MS, app.close()));
+    stops.push(() => within(Math.max(CLOSING_MS, settings.leaveSeconds * 1000), app.close()));
+    stops.push(leave);
     await app.register(
       async api => {
         for (const addRoutes of features) await addRoutes(api);
@@ -73,6 +76,15 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
     await stop();
     throw error;
   }
+};
+
+/** First load balancers turn to other processes, then the windows do. */
+const leave = async () => {
+  announceLeaving();
+  const halfMs = (settings.leaveSeconds * 1000) / 2;
+  await sleep(halfMs);
+  replaceConnections(halfMs);
+  await sleep(halfMs);
 };
 
 /** Running requests may finish, but one that hangs does not hold up the end. */

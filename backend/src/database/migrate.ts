@@ -1,6 +1,7 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import { Client } from 'pg';
+import { CannotStart } from '../settings.ts';
 
 const MIGRATIONS_FOLDER = resolve(import.meta.dirname, '../../migrations');
 const MIGRATION_LOCK = 7_461_001;
@@ -11,7 +12,10 @@ export const migrate = async (databaseUrl: string) => {
   client.on('notice', ({ severity, message }) => {
     if (severity === 'WARNING') console.warn(message);
   });
-  await client.connect();
+  await client.connect().catch((error: Error) => {
+    const { host } = new URL(databaseUrl);
+    throw new CannotStart(`PostgreSQL cannot be reached at ${host}: ${error.message}`, { cause: error });
+  });
   try {
     await client.query('select pg_advisory_lock($1)', [MIGRATION_LOCK]);
     await client.query(

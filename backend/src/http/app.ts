@@ -11,6 +11,7 @@ import type { ZodTypeProvider } from 'fastify-type-provider-zod';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { z } from 'zod';
 import { causeOf } from '../database/causeOf.ts';
+import { settings } from '../settings.ts';
 import { isAllowedOrigin } from './origins.ts';
 import { badRequest, forbidden, Refusal } from './refusals.ts';
 import { can, findMember, findMemberAgain, findPerson, type Member, type Person } from './member.ts';
@@ -59,6 +60,9 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
   const app: App = Fastify({
     bodyLimit: BODY_LIMIT,
     exposeHeadRoutes: false,
+    trustProxy: settings.proxies.length > 0 && settings.proxies,
+    // A stopping process finishes what still comes over open connections.
+    return503OnClosing: false,
     routerOptions: { maxParamLength: 500 },
   }).withTypeProvider<ZodTypeProvider>();
   watchBodies(app.server);

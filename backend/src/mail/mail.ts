@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { settings } from '../settings.ts';
@@ -16,10 +17,9 @@ export const sendMail = async (mail: Mail) => {
     return;
   }
   const sent = await createTransport({ streamTransport: true, buffer: true }).sendMail(message);
-  const file = join(
-    keptMailsFolder(),
-    `${new Date().toISOString().replaceAll(/[:.]/g, '-')} ${fileName(mail.subject)}`,
-  );
+  const time = new Date().toISOString().replaceAll(/[:.]/g, '-');
+  // Several processes may keep one at the same moment.
+  const file = join(keptMailsFolder(), `${time} ${randomUUID().slice(0, 4)} ${fileName(mail.subject)}`);
   await mkdir(keptMailsFolder(), { recursive: true, mode: 0o700 });
   await writeFile(`${file}.eml`, sent.message as Buffer, { mode: 0o600 });
   await writeFile(`${file}.html`, mail.html, { mode: 0o600 });

@@ -1,5 +1,6 @@
 import { type IncomingMessage, type Server, STATUS_CODES } from 'node:http';
 import type { Duplex } from 'node:stream';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { deviceState, pingFrame, presenceFrame } from '@morvela/contract/realtime';
 import { WebSocketServer } from 'ws';
 import { answerQuestion, isQuestion } from '../assistant/answerQuestion.ts';
@@ -16,7 +17,8 @@ import { redeemTicket } from './tickets.ts';
 
 /** The code that says: connect anew. */
 const RESTARTED = 1012;
-const REPLACED_WITHIN_MS = 3000;
+const CAUGHT_UP_WITHIN_MS = 3000;
+const GOODBYE_MS = 100;
 const MAX_MESSAGE_BYTES = 1024 * 1024;
 
 const sockets = new WebSocketServer({
@@ -31,20 +33,22 @@ const sockets = new WebSocketServer({
 export const openGateway = (server: Server) => {
   server.on('upgrade', (request, stream, head) => void admit(request, stream, head));
   const stopChecking = checkConnections();
-  onLostMessages(replaceConnections);
-  return () => {
+  onLostMessages(() => replaceConnections(CAUGHT_UP_WITHIN_MS));
+  return async () => {
     stopChecking();
+    replaceConnections(0);
+    await sleep(GOODBYE_MS);
     for (const { socket } of allConnections()) socket.terminate();
   };
 };
 
 /**
- * The screens connect again by themselves, and then ask for what they may have missed. Not all at once, since each asks
- * for a good deal.
+ * The screens connect again by themselves, and then ask for what they may have missed. That is a good deal, so not all
+ * of them should at once.
  */
-const replaceConnections = () => {
+export const replaceConnections = (withinMs: number) => {
   for (const { socket } of allConnections())
-    setTimeout(() => socket.close(RESTARTED), Math.random() * REPLACED_WITHIN_MS).unref();
+    setTimeout(() => socket.close(RESTARTED), Math.random() * withinMs).unref();
 };
 
 const admit = async (request: IncomingMessage, stream: Duplex, head: Buffer) => {
