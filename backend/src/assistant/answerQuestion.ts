@@ -1,13 +1,12 @@
 import { assistantFrame } from '@morvela/contract/assistant';
 import type { z } from 'zod';
 import type { Member } from '../http/member.ts';
-import { badRequest, Refusal, tooManyRequests } from '../http/refusals.ts';
+import { badRequest, Refusal } from '../http/refusals.ts';
 import type { Connection } from '../realtime/connections.ts';
 import { publishTo } from '../realtime/publish.ts';
-import { countTurns, endUnsavedTurns, findTurn, type Turn } from './runningTurns.ts';
+import { endUnsavedTurns, findRunningChats, refuseSecondTurn, type Turn } from './runningTurns.ts';
 import { writeAnswer } from './writeAnswer.ts';
 
-const MOST_TURNS = 3;
 const MOST_CHARACTERS = 600_000;
 
 export type Question = z.output<typeof assistantFrame>['data'];
@@ -57,9 +56,6 @@ const withoutNul = (value: unknown): unknown => {
 const beginTurn = (connection: Connection, chatId: string | undefined): Turn => {
   const { member } = connection;
   if (!chatId) endUnsavedTurns(connection);
-  else if (findTurn(member, chatId))
-    throw tooManyRequests('Your last question in this chat is still being answered.');
-  if (countTurns(member) >= MOST_TURNS)
-    throw tooManyRequests('Your other questions are still being answered. Please wait for one of them.');
+  refuseSecondTurn(findRunningChats(member), chatId);
   return { connection, member, chatId, ending: new AbortController() };
 };

@@ -11,6 +11,8 @@ export const assistantChats = pgTable('assistant_chats', {
   title: text(),
   /** Whether strangers spoke in it: in files, task briefs, or what was looked up for an answer. */
   hasQuotes: boolean('has_quotes').notNull().default(false),
+  /** Until then some process is sure to be writing an answer, and it goes on saying so. */
+  answeringUntil: instant('answering_until'),
   createdAt: instant('created_at').notNull().defaultNow(),
   updatedAt: instant('updated_at').notNull().defaultNow(),
 });

@@ -1,5 +1,8 @@
 import type { Member } from '../http/member.ts';
+import { tooManyRequests } from '../http/refusals.ts';
 import type { Connection } from '../realtime/connections.ts';
+
+const MOST_TURNS = 3;
 
 /** A question while its answer is being written. */
 export type Turn = {
@@ -11,6 +14,7 @@ export type Turn = {
   ending: AbortController;
 };
 
+/** Those of this process. What a saved chat is waiting for, the database knows. */
 const turns = new Set<Turn>();
 
 /** Answers the function that takes it out again. */
@@ -19,16 +23,21 @@ export const addTurn = (turn: Turn) => {
   return () => void turns.delete(turn);
 };
 
+/** `runningChats` are those of the person in which an answer is being written; one that is not saved has no id. */
+export const refuseSecondTurn = (runningChats: (string | undefined)[], chatId: string | undefined) => {
+  if (chatId && runningChats.includes(chatId))
+    throw tooManyRequests('Your last question in this chat is still being answered.');
+  if (runningChats.length >= MOST_TURNS)
+    throw tooManyRequests('Your other questions are still being answered. Please wait for one of them.');
+};
+
 /** One that was ended writes nothing any more, though it may still be about to leave. */
-const turnsOf = ({ firmId, userId }: Member) =>
-  [...turns].filter(
-    ({ member, ending }) => member.firmId === firmId && member.userId === userId && !ending.signal.aborted,
-  );
-
-export const countTurns = (member: Member) => turnsOf(member).length;
-
-export const findTurn = (member: Member, chatId: string) =>
-  turnsOf(member).find(turn => turn.chatId === chatId);
+export const findRunningChats = ({ firmId, userId }: Member) =>
+  [...turns]
+    .filter(
+      ({ member, ending }) => member.firmId === firmId && member.userId === userId && !ending.signal.aborted,
+    )
+    .map(({ chatId }) => chatId);
 
 /** Answers of two unsaved chats could not be told apart. The screens show the latest. */
 export const endUnsavedTurns = (connection: Connection) => {

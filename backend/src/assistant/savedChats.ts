@@ -7,13 +7,19 @@ import type {
 import { and, desc, eq, type SQL, sql } from 'drizzle-orm';
 import type { PgUpdateSetSource } from 'drizzle-orm/pg-core';
 import { inFirm, type Tx } from '../database/database.ts';
+import { takeTurn } from '../database/takeTurn.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
 import { assistantChats, assistantMessages } from './assistantTables.ts';
-import { findTurn } from './runningTurns.ts';
+import { refuseSecondTurn } from './runningTurns.ts';
 
 /** Who wants more of an older conversation has it on the screen. */
 const REMEMBERED_MESSAGES = 60;
+
+/** Longer than the pauses between two calls of `holdChat`. A process that has died leaves its chats so soon. */
+const HELD = sql`now() + interval '10 seconds'`;
+
+const isHeld = sql<boolean>`coalesce(${assistantChats.answeringUntil} > now(), false)`;
 
 const LOST_ANSWER = 'This answer was interrupted before it was finished. Please ask again.';
 
@@ -44,7 +50,11 @@ const toSavedChat = ({ id, title, createdAt, updatedAt }: typeof assistantChats.
 export const readChat = (member: Member, id: string): Promise<SavedChatMessages> =>
   inFirm(member, async tx => {
     // Whoever writes into the chat waits, so that a question without an answer is seen for what it is.
-    const [chat] = await tx.select().from(assistantChats).where(ownChat(member, id)).for('update');
+    const [chat] = await tx
+      .select({ title: assistantChats.title, isHeld })
+      .from(assistantChats)
+      .where(ownChat(member, id))
+      .for('update');
     if (!chat) throw notFound('This chat no longer exists.');
     // The screens ask again and again while an answer is written, and never need what the files say.
     const { role, content } = assistantMessages;
@@ -53,7 +63,7 @@ export const readChat = (member: Member, id: string): Promise<SavedChatMessages>
       .from(assistantMessages)
       .where(isIn(member, id))
       .orderBy(assistantMessages.id);
-    const settled = findTurn(member, id) ? messages : await settle(tx, member, id, messages);
+    const settled = chat.isHeld ? messages : await settle(tx, member, id, messages);
     return {
       chat_id: id,
       title: chat.title,
@@ -101,12 +111,25 @@ export const saveQuestion = (
   inFirm(member, async tx => {
     const { content, files, title, hasQuotes } = question;
     const { firmId, userId } = member;
+    await takeTurn(tx, firmId, `assistant ${userId}`);
+    const held = await tx
+      .select({ id: assistantChats.id })
+      .from(assistantChats)
+      .where(and(ownChats(member), isHeld));
+    refuseSecondTurn(
+      held.map(({ id }) => id),
+      chatId,
+    );
     const [chat] = await tx
       .insert(assistantChats)
-      .values({ firmId, userId, id: chatId, title, hasQuotes })
+      .values({ firmId, userId, id: chatId, title, hasQuotes, answeringUntil: HELD })
       .onConflictDoUpdate({
         target: [assistantChats.firmId, assistantChats.userId, assistantChats.id],
-        set: { updatedAt: sql`now()`, hasQuotes: sql`${assistantChats.hasQuotes} or ${hasQuotes}` },
+        set: {
+          updatedAt: sql`now()`,
+          hasQuotes: sql`${assistantChats.hasQuotes} or ${hasQuotes}`,
+          answeringUntil: HELD,
+        },
       })
       .returning({ hasQuotes: assistantChats.hasQuotes });
     const latest = await tx
@@ -120,10 +143,18 @@ export const saveQuestion = (
     return { earlier, hasQuotes: chat?.hasQuotes ?? true };
   });
 
+/** Keeps others from taking the question for one that nobody answers. False once the chat is gone. */
+export const holdChat = (member: Member, chatId: string) =>
+  inFirm(member, tx => changeChat(tx, ownChat(member, chatId), { answeringUntil: HELD }));
+
+/** For an answer that will not come. */
+export const releaseChat = (member: Member, chatId: string) =>
+  inFirm(member, tx => changeChat(tx, ownChat(member, chatId), { answeringUntil: null }));
+
 /** A chat that was deleted in between stays deleted. */
 export const saveAnswer = (member: Member, chatId: string, content: string, hasQuotes: boolean) =>
   inFirm(member, async tx => {
-    const changes = { updatedAt: sql`now()`, ...(hasQuotes && { hasQuotes }) };
+    const changes = { updatedAt: sql`now()`, answeringUntil: null, ...(hasQuotes && { hasQuotes }) };
     const isThere = await changeChat(tx, ownChat(member, chatId), changes);
     if (isThere) await insertMessage(tx, member, chatId, { role: 'assistant', content });
   });
@@ -148,7 +179,5 @@ export const renameChat = (member: Member, id: string, title: string) =>
   });
 
 /** What the assistant remembers stays. */
-export const deleteChat = async (member: Member, id: string) => {
-  await inFirm(member, tx => tx.delete(assistantChats).where(ownChat(member, id)));
-  findTurn(member, id)?.ending.abort();
-};
+export const deleteChat = (member: Member, id: string) =>
+  inFirm(member, tx => tx.delete(assistantChats).where(ownChat(member, id)));

@@ -8,7 +8,7 @@ import type { Question } from './answerQuestion.ts';
 import { chatTitleOf } from './chatTitle.ts';
 import { quotesOthers } from './languageModel.ts';
 import { addTurn, type Turn } from './runningTurns.ts';
-import { saveAnswer, saveQuestion } from './savedChats.ts';
+import { holdChat, releaseChat, saveAnswer, saveQuestion } from './savedChats.ts';
 
 /** The screens wait for five minutes. They should hear of a failure before. */
 const TURN_MS = 290_000;
@@ -27,13 +27,17 @@ export const writeAnswer = async (turn: Turn, question: Question) => {
   }
 };
 
-/** Nobody waits for an answer of an unsaved chat whose window is gone. That of a saved one is read later. */
+/** Nobody waits for an answer of an unsaved chat whose window is gone, or of a deleted one. Any other is read later. */
 const endWithAccess = ({ member, connection, chatId, ending }: Turn) => {
   const end = () => ending.abort();
-  const check = () =>
-    findMemberAgain(member).catch((error: unknown) => {
+  const check = async () => {
+    try {
+      await findMemberAgain(member);
+      if (chatId && !(await holdChat(member, chatId))) end();
+    } catch (error) {
       if (error instanceof Refusal) end();
-    });
+    }
+  };
   const timer = setInterval(() => void check(), ACCESS_CHECK_MS);
   if (!chatId) connection.socket.once('close', end);
   return () => {
@@ -68,6 +72,7 @@ const openConversation = async (turn: Turn, question: Question): Promise<Asked |
       send(turn, { type: 'ai-chat-chunk', data: { type: 'chat_title', chat_id: chatId, title } });
     return { messages: [...earlier, asked], hasQuotes };
   } catch (error) {
+    if (error instanceof Refusal) throw error;
     console.error('A saved chat could not be loaded:', causeOf(error));
     send(turn, { type: 'ai-chat-chunk', data: { chat_id: chatId, error: SAVED_CHAT_UNAVAILABLE } });
     send(turn, { type: 'ai-chat-done', data: { chat_id: chatId } });
@@ -101,7 +106,10 @@ const finishAnswer = async (turn: Turn, asked: Asked) => {
     if (!content) failure = 'There was no answer. Please ask in other words.';
   } catch (error) {
     // Nobody waits for it any more, or nobody may.
-    if (ending.signal.aborted) return;
+    if (ending.signal.aborted) {
+      if (chatId) await releaseChat(member, chatId).catch(() => undefined);
+      return;
+    }
     failure = inWords(error);
   }
   // What was written until then stays, and says that it is not all.
