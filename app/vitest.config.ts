@@ -17,7 +17,7 @@ export default defineConfig({
     // Tests of the host begin with the line `// @vitest-environment node`.
     environment: 'happy-dom',
     include: ['{src,packaging}/**/*.test.{ts,tsx}'],
-    setupFiles: ['src/renderer/src/testing/patience.ts'],
+    setupFiles: ['src/renderer/src/testing/patience.ts', '../morvela-ui/src/testing/shortErrors.ts'],
     testTimeout: 20_000,
     hookTimeout: 20_000,
     expect: { poll: { timeout: 10_000 } },

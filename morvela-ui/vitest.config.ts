@@ -9,7 +9,7 @@ export default defineConfig({
     // The testing library clears the page after each test only when it finds `afterEach` here.
     globals: true,
     include: ['src/**/*.test.{ts,tsx}'],
-    setupFiles: ['src/testing/refuseOldInputs.ts'],
+    setupFiles: ['src/testing/refuseOldInputs.ts', 'src/testing/shortErrors.ts'],
     testTimeout: 20_000,
   },
 });

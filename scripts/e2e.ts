@@ -1,8 +1,5 @@
-import { runCommand } from './lib/processes.ts';
+import { conclude } from './lib/checks.ts';
 import { runEndToEnd } from './lib/endToEnd.ts';
+import { runCommand } from './lib/processes.ts';
 
-await runCommand(async () => {
-  const { passed, failed } = await runEndToEnd(process.argv.slice(2));
-  console.log(`${passed} passed, ${failed} failed`);
-  return failed === 0 ? 0 : 1;
-});
+await runCommand(async () => conclude(await runEndToEnd(process.argv.slice(2))));

@@ -1,4 +1,5 @@
 // `npm run soak`: the tests of what must hold over time and under load, at length.
+import { conclude } from './lib/checks.ts';
 import { runCommand } from './lib/processes.ts';
 import { runVitest } from './lib/vitest.ts';
 
@@ -7,7 +8,5 @@ const LONG_TESTS = ['src/main.test.ts', 'src/realtime/realtime.test.ts', 'src/te
 await runCommand(async () => {
   // One after the other, since each measures or fills the whole machine.
   const options = ['--project', 'backend', '--no-file-parallelism', ...LONG_TESTS];
-  const { passed, failed } = await runVitest(options, { MORVELA_SOAK: 'on' });
-  console.log(`${passed} passed, ${failed} failed`);
-  return failed === 0 ? 0 : 1;
+  return conclude(await runVitest(options, { MORVELA_SOAK: 'on' }));
 });

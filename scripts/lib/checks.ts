@@ -25,12 +25,24 @@ export const checkLint = async () => (await run('oxlint', ['--type-aware', '--de
 
 export const checkFormat = async () => (await run('oxfmt', ['--list-different', '.'], inRoot)) === 0;
 
-export type Tally = { passed: number; failed: number };
+export const checkSources = async () => {
+  const [types, lint, format] = await Promise.all([checkTypes(), checkLint(), checkFormat()]);
+  return [tallyOf('types', types), tallyOf('lint', lint), tallyOf('format', format)];
+};
+
+export type Tally = { passed: number; /** By their names. */ failed: string[] };
 
 /** One check counts as one test of the tally. */
-export const tallyOf = (passed: boolean): Tally => ({ passed: Number(passed), failed: Number(!passed) });
-
-export const addTallies = (tallies: Tally[]): Tally => ({
-  passed: tallies.reduce((sum, tally) => sum + tally.passed, 0),
-  failed: tallies.reduce((sum, tally) => sum + tally.failed, 0),
+export const tallyOf = (name: string, passed: boolean): Tally => ({
+  passed: Number(passed),
+  failed: passed ? [] : [name],
 });
+
+/** Ends a command with what failed, where nobody has to look for it, and gives its exit code. */
+export const conclude = (...tallies: Tally[]) => {
+  const failed = tallies.flatMap(tally => tally.failed);
+  for (const name of failed) console.log(`Failed: ${name}`);
+  const passed = tallies.reduce((sum, tally) => sum + tally.passed, 0);
+  console.log(`${passed} passed, ${failed.length} failed`);
+  return failed.length === 0 ? 0 : 1;
+};

@@ -41,7 +41,7 @@ export const runEndToEnd = async (args: string[] = []): Promise<Tally> => {
     console.error(
       'The end-to-end tests need Chromium or Chrome: install it, or name it in MORVELA_CHROMIUM.',
     );
-    return tallyOf(false);
+    return tallyOf('end-to-end tests', false);
   }
   const settings = settingsFor(await findPorts());
   await buildApplication(settings);

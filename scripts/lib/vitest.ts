@@ -1,11 +1,20 @@
 import { mkdtemp, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, relative } from 'node:path';
 import { root } from './build.ts';
 import type { Tally } from './checks.ts';
 import { run } from './processes.ts';
 
-/** Runs vitest with its report on this terminal and answers how many tests passed and failed. */
+type Report = {
+  numPassedTests: number;
+  testResults: {
+    name: string;
+    status: string;
+    assertionResults: { status: string; fullName: string }[];
+  }[];
+};
+
+/** Runs vitest with its report on this terminal and answers which tests failed. */
 export const runVitest = async (args: string[], environment: NodeJS.ProcessEnv = {}): Promise<Tally> => {
   const folder = await mkdtemp(join(tmpdir(), 'morvela-tests-'));
   const report = join(folder, 'report.json');
@@ -20,15 +29,23 @@ export const runVitest = async (args: string[], environment: NodeJS.ProcessEnv =
   );
   const tally = await readTally(report);
   await rm(folder, { recursive: true, force: true });
-  // A file that did not even load, or an error outside any test, fails the run without a failed test of its own.
-  return code !== 0 && tally.failed === 0 ? { ...tally, failed: 1 } : tally;
+  if (code === 0 || tally.failed.length > 0) return tally;
+  return { ...tally, failed: ['something outside of the tests, which the report above names'] };
 };
 
 const readTally = async (report: string): Promise<Tally> => {
   try {
-    const { numPassedTests, numFailedTests } = JSON.parse(await readFile(report, 'utf8'));
-    return { passed: numPassedTests, failed: numFailedTests };
+    const { numPassedTests, testResults } = JSON.parse(await readFile(report, 'utf8')) as Report;
+    return { passed: numPassedTests, failed: testResults.flatMap(failuresOf) };
   } catch {
-    return { passed: 0, failed: 1 };
+    return { passed: 0, failed: ['the tests, which ended without a report'] };
   }
+};
+
+const failuresOf = ({ name, status, assertionResults }: Report['testResults'][number]) => {
+  const file = relative(root, name);
+  const tests = assertionResults.filter(test => test.status === 'failed');
+  // A file that did not even load has none.
+  if (status === 'failed' && tests.length === 0) return [file];
+  return tests.map(({ fullName }) => `${file}: ${fullName}`);
 };
