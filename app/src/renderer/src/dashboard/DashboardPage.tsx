@@ -8,7 +8,7 @@ import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { type AskAhead, lateScreen } from '../loading/screen.tsx';
 import { useAppDispatch, useAppSelector } from '../store/storeHooks.ts';
 import { firmsApi, useGetDashboardNotificationsInfiniteQuery } from '../firm/firmsApi.ts';
-import { reloadShownData } from '../frame/reloadShownData.ts';
+import { reloadShownData } from '../requests/reloadShownData.ts';
 import { mayAny, usePermissions } from '../permissions/usePermissions.ts';
 import { taskPath } from '../tasks/taskPath.ts';
 import { MetricGrid } from '../widgets/MetricGrid.tsx';
@@ -51,7 +51,7 @@ export const DashboardPage = () => {
   const dispatch = useAppDispatch();
   const live = useDashboardLiveData();
   const [isPenaltyOpen, setIsPenaltyOpen] = useState(false);
-  const feed = useGetDashboardNotificationsInfiniteQuery(undefined, { refetchOnReconnect: true });
+  const feed = useGetDashboardNotificationsInfiniteQuery();
   const [openDocumentId, setOpenDocumentId] = useState<string>();
 
   const { kpis, isLoading, hasFailed } = live;

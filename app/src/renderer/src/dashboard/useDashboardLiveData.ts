@@ -40,7 +40,6 @@ export const useDashboardLiveData = () => {
   const statsQuery = useGetDashboardStatsQuery(undefined, {
     // Whoever comes back in the morning finds the new day's figures.
     refetchOnFocus: true,
-    refetchOnReconnect: true,
   });
   const { data: stats, isLoading: isFirstLook } = statsQuery;
   const serverKpis = useMemo(() => toServerTaskKpis(stats), [stats]);
@@ -49,12 +48,9 @@ export const useDashboardLiveData = () => {
 
   const tasksQuery = useGetTasksQuery(
     { limit: LIST_LIMIT },
-    { skip: isFirstLook || !lacksTasks || !hasAny(READS_TASKS), refetchOnReconnect: true },
+    { skip: isFirstLook || !lacksTasks || !hasAny(READS_TASKS) },
   );
-  const usersQuery = useGetUsersQuery(undefined, {
-    skip: isFirstLook || !lacksTeam,
-    refetchOnReconnect: true,
-  });
+  const usersQuery = useGetUsersQuery(undefined, { skip: isFirstLook || !lacksTeam });
   const loadedTasks = tasksQuery.data?.data;
   const users = usersQuery.data;
 

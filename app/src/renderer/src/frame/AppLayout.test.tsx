@@ -42,7 +42,11 @@ const openFrame = async (permissions: string[], answers: Record<string, unknown>
       </HashRouter>
     </Provider>,
   );
-  const asked = () => sent.map(({ name, params }) => [name, ...params.values()].join(' '));
+  // All but the socket's question, which has a rhythm of its own.
+  const asked = () =>
+    sent
+      .filter(({ name }) => name !== 'POST /ws/ticket')
+      .map(({ name, params }) => [name, ...params.values()].join(' '));
   await waitFor(() => expect(asked().length).toBeGreaterThan(1));
   // Some answers lead to further questions.
   await act(async () => new Promise(resolve => setTimeout(resolve, 50)));

@@ -19,15 +19,13 @@ const relationLabel = ({ edge_type, direction }: KnowledgeRelation) => {
   return direction === 'outgoing' ? verb : `${verb} by`;
 };
 
-const RETRIES = { refetchOnReconnect: true };
-
 /** One document of the knowledge base, whole, with what it is linked to. */
 export const DocumentDetail = ({ id }: { id?: string }) =>
   id ? <DocumentLoader id={id} /> : <Empty description="Select a document to view details" />;
 
 const DocumentLoader = ({ id }: { id: string }) => {
-  const { currentData: document } = useGetKnowledgeDocumentQuery(id, RETRIES);
-  const related = useGetKnowledgeRelatedDocumentsQuery(id, RETRIES);
+  const { currentData: document } = useGetKnowledgeDocumentQuery(id);
+  const related = useGetKnowledgeRelatedDocumentsQuery(id);
   if (!document) {
     return (
       <div className="flex min-h-60 items-center justify-center">

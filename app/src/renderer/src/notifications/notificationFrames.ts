@@ -75,9 +75,3 @@ export const applyNotificationFrame = (data: unknown) => {
   };
   applyPending();
 };
-
-/** After a connection that broke: whatever was missed meanwhile is asked for again. */
-export const scheduleNotificationRefresh = createPendingRun(
-  () => store.dispatch(baseApi.util.invalidateTags(['Notification', 'Task', 'CircleThread', 'CircleCounts'])),
-  jitter,
-);

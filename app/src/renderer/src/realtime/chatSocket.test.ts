@@ -1,32 +1,36 @@
-import { envelope, fakeBackend } from '../testing/fakeBackend.ts';
+import { envelope, fakeBackend, refuse } from '../testing/fakeBackend.ts';
 import type { ClientFrame } from '@morvela/contract/realtime';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { store } from '../store/store.ts';
+import { chatApi } from '../chat/chatApi.ts';
 import { notificationsApi } from '../notifications/notificationsApi.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { getFreshFirebaseIdToken } from '../session/identityProvider.ts';
+import { store } from '../store/store.ts';
 import { tasksApi } from '../tasks/tasksApi.ts';
 import { authUser } from '../testing/people.ts';
+import { reconnectChatSocketAfterResume, resumeAction } from './afterResume.ts';
 import {
   connectChatSocket,
   disconnectChatSocket,
   ensureChatSocketConnected,
-  reconnectChatSocketAfterResume,
   replaceSocket,
-  resumeAction,
   sendSocketMessage,
   sendSocketMessageEnsured,
 } from './chatSocket.ts';
 
-vi.mock('../session/identityProvider.ts', () => ({ getFreshFirebaseIdToken: vi.fn<() => unknown>() }));
+vi.mock('../session/identityProvider.ts', () => ({
+  getFreshFirebaseIdToken: vi.fn<() => unknown>(),
+  signOutFirebase: async () => {},
+}));
 const askForToken = vi.mocked(getFreshFirebaseIdToken);
 
-/** A server that says nothing unless a test makes it. */
+/** A server that answers pings while its line is alive, and says nothing else unless a test makes it. */
 class FakeSocket extends EventTarget {
   static readonly CONNECTING = 0;
   static readonly OPEN = 1;
   static readonly CLOSED = 3;
   static all: FakeSocket[] = [];
+  static isLineDead = false;
   static get connected() {
     return FakeSocket.all.filter(socket => socket.readyState !== FakeSocket.CLOSED);
   }
@@ -54,7 +58,10 @@ class FakeSocket extends EventTarget {
     setTimeout(() => this.dispatchEvent(new Event('close')), 50);
   }
   send(text: string) {
-    this.sent.push(JSON.parse(text));
+    const frame = JSON.parse(text) as { action: string };
+    if (frame.action !== 'ping') this.sent.push(frame);
+    else if (!FakeSocket.isLineDead)
+      this.dispatchEvent(new MessageEvent('message', { data: '{"type":"pong"}' }));
   }
 }
 
@@ -65,26 +72,39 @@ const connectAndOpen = async () => {
   FakeSocket.latest.open();
 };
 
+const answers = {
+  'POST /ws/ticket': { ticket: 'a/b' },
+  'GET /huddles/ringing': [],
+  'GET /notifications/unread-count': { unread: 0 },
+  'GET /tasks': [],
+  'GET /chat/threads/t1/messages': [],
+};
 let sentRequests: ReturnType<typeof fakeBackend>;
+/** What the screens have asked for since the last look. */
+const askedSince = () =>
+  sentRequests
+    .splice(0)
+    .map(({ name, params }) => `${name} ${params.get('cursor') ?? ''}`.trim())
+    .filter(name => !/ticket|huddles|health/.test(name))
+    .toSorted();
 const requests = (name: string) => sentRequests.filter(request => request.name === name);
 
 beforeEach(() => {
   vi.useFakeTimers();
   vi.stubGlobal('WebSocket', FakeSocket);
   FakeSocket.all = [];
+  FakeSocket.isLineDead = false;
   askForToken.mockReset().mockResolvedValue('id token');
   store.dispatch(credentialsReceived({ accessToken: 'access', user: authUser('asha') }));
-  sentRequests = fakeBackend({
-    'POST /ws/ticket': { ticket: 'a/b' },
-    'GET /huddles/ringing': [],
-    'GET /notifications/unread-count': { unread: 0 },
-  });
+  sentRequests = fakeBackend(answers);
 });
 
-afterEach(() => {
+afterEach(async () => {
   disconnectChatSocket();
+  await wait(10_000);
   vi.useRealTimers();
   vi.unstubAllGlobals();
+  vi.restoreAllMocks();
 });
 
 test('the address carries a ticket for the active firm and this device', async () => {
@@ -96,16 +116,27 @@ test('the address carries a ticket for the active firm and this device', async (
 });
 
 test.each([
-  ['is refused', {}],
+  ['cannot be had', {}],
   ['is no text', { 'POST /ws/ticket': envelope({ data: { ticket: 7 } }) }],
-])('where the ticket %s, the id token stands in', async (_case, answers) => {
-  fakeBackend(answers);
+  ['is the page of a gateway', { 'POST /ws/ticket': new Response('<h1>Bad gateway</h1>', { status: 502 }) }],
+])('where the ticket %s, the id token stands in', async (_case, made) => {
+  fakeBackend(made);
   connectChatSocket();
   await wait();
   expect(FakeSocket.latest.url).toContain('?token=id%20token&deviceId=');
 });
 
+test('whoever is refused a ticket is signed out', async () => {
+  await connectAndOpen();
+  fakeBackend({ 'POST /ws/ticket': refuse(401, 'User account is suspended') });
+  FakeSocket.latest.close();
+  await wait(1550);
+  expect(store.getState().auth.status).toBe('unauthenticated');
+});
+
 test('retries wait longer each time, and renew the token from the second on', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
+  fakeBackend({});
   askForToken.mockRejectedValue(new Error('offline'));
   connectChatSocket();
   await wait();
@@ -123,25 +154,68 @@ test('retries wait longer each time, and renew the token from the second on', as
   ]);
 });
 
-test('a connection that breaks is soon made again, and catches up on what it missed', async () => {
-  const bell = store.dispatch(notificationsApi.endpoints.getUnreadNotificationCount.initiate());
-  const taskList = store.dispatch(tasksApi.endpoints.getTasks.initiate());
+test('an attempt that nobody answers gives way to the next', async () => {
+  connectChatSocket();
+  await wait(21_500);
+  expect(FakeSocket.all).toHaveLength(2);
+  expect(FakeSocket.connected).toEqual([FakeSocket.latest]);
+});
+
+test('whatever closed the socket, the next one catches up once with all that shows', async () => {
+  const shown = [
+    store.dispatch(notificationsApi.endpoints.getUnreadNotificationCount.initiate()),
+    store.dispatch(tasksApi.endpoints.getTasks.initiate()),
+    store.dispatch(chatApi.endpoints.getChatMessages.initiate({ threadId: 't1' })),
+    // Somebody has scrolled back; what is new is on the first page all the same.
+    store.dispatch(chatApi.endpoints.getChatMessages.initiate({ threadId: 't1', cursor: 'older' })),
+  ];
   await connectAndOpen();
   await wait(10_000);
-  expect(requests('GET /notifications/unread-count')).toHaveLength(1);
-  for (const asked of [2, 3]) {
-    FakeSocket.latest.close();
-    await wait(50 + 999);
-    expect(FakeSocket.connected).toEqual([]);
-    await wait(1);
+  askedSince();
+
+  const losses = {
+    'the server closes it': () => FakeSocket.latest.close(),
+    'the line dies without a word': () => {
+      FakeSocket.isLineDead = true;
+    },
+    'the machine sleeps': () => reconnectChatSocketAfterResume(),
+    'the frame is drawn anew': () => {
+      disconnectChatSocket();
+      connectChatSocket();
+    },
+    'the browser tells of a line before the next retry': async () => {
+      FakeSocket.latest.close();
+      await wait(60);
+      ensureChatSocketConnected();
+    },
+  };
+  for (const [loss, happen] of Object.entries(losses)) {
+    const before = FakeSocket.latest;
+    await happen();
+    for (let seconds = 0; seconds < 40 && FakeSocket.latest === before; seconds++) await wait(1000);
+    FakeSocket.isLineDead = false;
     FakeSocket.latest.open();
-    await wait(3000);
-    expect(requests('GET /notifications/unread-count')).toHaveLength(asked);
-    expect(requests('GET /tasks')).toHaveLength(asked);
-    expect(requests('GET /huddles/ringing')).toHaveLength(asked);
+    await wait(10_000);
+    expect([loss, ...askedSince()]).toEqual([
+      loss,
+      'GET /chat/threads/t1/messages',
+      'GET /notifications/unread-count',
+      'GET /tasks',
+    ]);
   }
-  bell.unsubscribe();
-  taskList.unsubscribe();
+  for (const one of shown) one.unsubscribe();
+});
+
+test('a socket that stays silent when the line may have changed is replaced within seconds', async () => {
+  await connectAndOpen();
+  ensureChatSocketConnected();
+  await wait(15_000);
+  expect(FakeSocket.all).toHaveLength(1);
+  FakeSocket.isLineDead = true;
+  ensureChatSocketConnected();
+  await wait(10_000);
+  expect(FakeSocket.all).toHaveLength(2);
+  expect(FakeSocket.connected).toEqual([FakeSocket.latest]);
 });
 
 test('whoever asks for a connection while one is on its way, there is one socket', async () => {
@@ -157,30 +231,20 @@ test('whoever asks for a connection while one is on its way, there is one socket
   expect(FakeSocket.all).toHaveLength(1);
 });
 
-test('a likely connection is tried at once, in place of the next retry', async () => {
-  askForToken.mockRejectedValue(new Error('offline'));
-  connectChatSocket();
-  await wait(20_000);
-  askForToken.mockResolvedValue('id token');
-  ensureChatSocketConnected();
-  await wait();
-  expect(FakeSocket.all).toHaveLength(1);
-  FakeSocket.latest.open();
-  await wait(60_000);
-  expect(FakeSocket.all).toHaveLength(1);
-});
-
 test('an attempt that began before a sign-out or another connection gives up', async () => {
-  const { promise: lateToken, resolve: answer } = Promise.withResolvers<string>();
-  askForToken.mockReturnValueOnce(lateToken);
+  const { promise: lateTicket, resolve: answer } = Promise.withResolvers<unknown>();
+  fakeBackend({ ...answers, 'POST /ws/ticket': () => lateTicket });
   connectChatSocket();
   disconnectChatSocket();
+  fakeBackend(answers);
   connectChatSocket();
   await wait();
-  answer('late token');
+  FakeSocket.latest.open();
+  answer({ ticket: 'late' });
   await wait(60_000);
   expect(FakeSocket.all).toHaveLength(1);
 
+  disconnectChatSocket();
   connectChatSocket();
   disconnectChatSocket();
   await wait(60_000);
@@ -207,14 +271,14 @@ test.each([
   [null, 'ensure'],
 ])('after %j: %s', (signal, action) => expect(resumeAction(signal)).toBe(action));
 
-test('signals of one awakening replace the socket once', async () => {
+test('signals of one awakening replace the socket once, also when the clock is put right', async () => {
   await connectAndOpen();
-  for (const now of [0, 4000, 6000]) {
+  for (const now of [0, 4000, 6000, -3_600_000]) {
     reconnectChatSocketAfterResume(now, 100);
     await wait(100);
     FakeSocket.latest.open();
   }
-  expect(FakeSocket.all).toHaveLength(3);
+  expect(FakeSocket.all).toHaveLength(4);
 });
 
 test('a frame is sent once the socket is open, or reported as unsent', async () => {

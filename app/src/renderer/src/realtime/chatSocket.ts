@@ -1,183 +1,180 @@
-import type { ClientFrame } from '@morvela/contract/realtime';
+import type { ClientFrame, PingFrame } from '@morvela/contract/realtime';
 import { screenSettings } from '../../../shared/buildSettings.ts';
-import { isRecord } from '../requests/isRecord.ts';
 import { syncHuddlesAfterConnect } from '../huddles/syncHuddles.ts';
-import { signalInboxChanged } from '../inbox/inboxChanges.ts';
-import { scheduleNotificationRefresh } from '../notifications/notificationFrames.ts';
 import { getFreshFirebaseIdToken } from '../session/identityProvider.ts';
+import { catchUp } from './catchUp.ts';
 import { tellConnectionLost } from './connectionLoss.ts';
 import { fetchConnectTicket } from './connectTicket.ts';
+import { closeDeadConnections } from './deadConnections.ts';
 import { handleFrame } from './frames.ts';
+import { createListeners } from './listeners.ts';
 import {
   presenceConnectParams,
   presenceFrame,
   startPresenceReporter,
   stopPresenceReporter,
 } from './presence.ts';
+import { after, every } from './timers.ts';
 
 const HEARTBEAT_INTERVAL_MS = 300_000;
 const FIRST_BACKOFF_MS = 1000;
 const MAX_BACKOFF_MS = 30_000;
-const RESUME_RECONNECT_DEBOUNCE_MS = 5000;
-const RESUME_RECONNECT_JITTER_MS = 3000;
-const LONG_SLEEP_MS = 60_000;
+const OPENING_TIMEOUT_MS = 20_000;
+const LIFE_CHECK_MS = 15_000;
+const ANSWER_TIMEOUT_MS = 8000;
 const OPEN_TIMEOUT_MS = 8000;
-const OPEN_POLL_MS = 100;
 
-/** The one socket of this window. A socket that is replaced no longer counts, whatever it still reports. */
+/**
+ * The one socket of this window goes through these states:
+ *
+ *     stopped ─▶ opening ─▶ open
+ *                 ▲   │       │
+ *                 │   ▼       │
+ *                 waiting ◀───┘
+ *
+ * Whatever a state begins (a socket, its listeners, timers, an attempt that still asks for its ticket) ends when the
+ * next one is entered. So nothing late can have a say, and there are never two sockets.
+ */
+export type SocketState = 'stopped' | 'opening' | 'open' | 'waiting';
+
+let state: SocketState = 'stopped';
 let socket: WebSocket | null = null;
-let isWanted = false;
-/** Raised whenever an attempt under way must give up: it compares the number that it began with. */
-let connectGeneration = 0;
-/** The generation whose attempt is asking for its token or ticket now. */
-let openingGeneration: number | null = null;
+let leaving = new AbortController();
 /** Since the last successful opening. */
 let reconnectAttempts = 0;
-let reconnectTimer: ReturnType<typeof setTimeout> | undefined;
-let heartbeatTimer: ReturnType<typeof setInterval> | undefined;
-let resumeTimer: ReturnType<typeof setTimeout> | undefined;
-let lastResumeReconnectAt = -Infinity;
+/** Whether something may have been said while no socket was open to hear it. */
+let hasMissedNews = false;
+/** Runs while the other side owes us a sign of life. */
+let silenceTimer: ReturnType<typeof setTimeout> | undefined;
 
-const isOpen = () => socket?.readyState === WebSocket.OPEN;
+const listeners = createListeners<[]>();
 
-const isOpenOrOpening = () =>
-  isOpen() || socket?.readyState === WebSocket.CONNECTING || openingGeneration === connectGeneration;
+/** Tells of each new state. Answers the function that ends it. */
+export const onSocketStateChange = listeners.add;
+export const getSocketState = () => state;
 
-/** Sends at once or not at all: nothing is queued. */
-export const sendSocketMessage = (frame: ClientFrame): boolean => {
-  if (!isOpen()) return false;
-  socket?.send(JSON.stringify(frame));
-  return true;
+/** Answers the signal that this state has been left. A socket stays only if the next state takes it over. */
+const enter = (next: SocketState, kept: WebSocket | null = null): AbortSignal => {
+  const last = { state, socket };
+  leaving.abort();
+  leaving = new AbortController();
+  noteSignOfLife();
+  [state, socket] = [next, kept];
+  if (last.socket !== kept) last.socket?.close();
+  if (last.state === 'open') tellConnectionLost();
+  if (last.state !== 'stopped' && next !== 'open') hasMissedNews = true;
+  listeners.tell();
+  return leaving.signal;
 };
 
-const startHeartbeat = () => {
-  clearInterval(heartbeatTimer);
-  heartbeatTimer = setInterval(() => sendSocketMessage(presenceFrame()), HEARTBEAT_INTERVAL_MS);
+const openSocket = async (shouldRefreshToken = false) => {
+  const left = enter('opening');
+  after(OPENING_TIMEOUT_MS, left, scheduleReconnect);
+  const proof = await findProof(shouldRefreshToken, left).catch(() => null);
+  if (left.aborted) return;
+  if (!proof) {
+    scheduleReconnect();
+    return;
+  }
+  const opening = new WebSocket(`${screenSettings.socketUrl}?${proof}&${presenceConnectParams()}`);
+  socket = opening;
+  opening.addEventListener('open', () => keepOpen(opening), { signal: left });
+  opening.addEventListener('close', scheduleReconnect, { signal: left });
+};
+
+/** Shows who we are: a ticket, or the id token where none is given out. */
+const findProof = async (shouldRefreshToken: boolean, left: AbortSignal) => {
+  const ticket = await fetchConnectTicket(left);
+  if (ticket) return `ticket=${encodeURIComponent(ticket)}`;
+  const token = await getFreshFirebaseIdToken(shouldRefreshToken);
+  return token ? `token=${encodeURIComponent(token)}` : null;
+};
+
+const keepOpen = (opened: WebSocket) => {
+  const left = enter('open', opened);
+  reconnectAttempts = 0;
+  opened.addEventListener('close', scheduleReconnect, { signal: left });
+  opened.addEventListener('message', hear, { signal: left });
+  every(HEARTBEAT_INTERVAL_MS, left, () => sendSocketMessage(presenceFrame()));
+  every(LIFE_CHECK_MS, left, askForSignOfLife);
+  startPresenceReporter(sendSocketMessage);
+  void syncHuddlesAfterConnect();
+  if (hasMissedNews) catchUp();
+  hasMissedNews = false;
+};
+
+const hear = ({ data }: MessageEvent) => {
+  noteSignOfLife();
+  handleFrame(data);
 };
 
 const scheduleReconnect = () => {
+  const left = enter('waiting');
   const delay = Math.min(FIRST_BACKOFF_MS * 2 ** reconnectAttempts, MAX_BACKOFF_MS);
   reconnectAttempts += 1;
   // The first retry may still use the token at hand; after that, the token may be what is wrong.
   const shouldRefreshToken = reconnectAttempts > 1;
-  reconnectTimer = setTimeout(() => void startSocket(shouldRefreshToken), delay);
+  // When a server restarts, all windows lose it in the same moment. They come back one by one.
+  after(delay * (0.5 + Math.random()), left, () => void openSocket(shouldRefreshToken));
 };
 
-const listenTo = (opened: WebSocket) => {
-  socket = opened;
-  opened.addEventListener('open', () => {
-    if (reconnectAttempts > 0) {
-      scheduleNotificationRefresh();
-      signalInboxChanged();
-    }
-    reconnectAttempts = 0;
-    startHeartbeat();
-    startPresenceReporter(sendSocketMessage);
-    void syncHuddlesAfterConnect();
-  });
-  opened.addEventListener('message', ({ data }) => handleFrame(data));
-  opened.addEventListener('error', () => opened.close());
-  opened.addEventListener('close', () => {
-    if (opened !== socket) return;
-    socket = null;
-    clearInterval(heartbeatTimer);
-    tellConnectionLost();
-    if (isWanted) scheduleReconnect();
-  });
+/** On a line that died without a word, a socket looks open for minutes. */
+const askForSignOfLife = () => {
+  if (silenceTimer !== undefined) return;
+  const left = leaving.signal;
+  silenceTimer = setTimeout(async () => {
+    await closeDeadConnections();
+    if (!left.aborted) replaceSocket();
+  }, ANSWER_TIMEOUT_MS);
+  socket?.send(JSON.stringify({ action: 'ping' } satisfies PingFrame));
 };
 
-const openSocket = async (shouldRefreshToken: boolean): Promise<'opened' | 'stale' | 'failed'> => {
-  const generation = connectGeneration;
-  const isStale = () => !isWanted || generation !== connectGeneration;
-  const token = await getFreshFirebaseIdToken(shouldRefreshToken).catch(() => undefined);
-  if (isStale()) return 'stale';
-  if (!token) return 'failed';
-  const ticket = await fetchConnectTicket();
-  if (isStale()) return 'stale';
-  const proof = ticket ? `ticket=${encodeURIComponent(ticket)}` : `token=${encodeURIComponent(token)}`;
-  listenTo(new WebSocket(`${screenSettings.socketUrl}?${proof}&${presenceConnectParams()}`));
-  return 'opened';
-};
-
-const startSocket = async (shouldRefreshToken = false) => {
-  clearTimeout(reconnectTimer);
-  const generation = connectGeneration;
-  openingGeneration = generation;
-  const outcome = await openSocket(shouldRefreshToken).catch(() => 'failed' as const);
-  if (outcome === 'stale') return;
-  openingGeneration = null;
-  if (outcome === 'failed') scheduleReconnect();
+const noteSignOfLife = () => {
+  clearTimeout(silenceTimer);
+  silenceTimer = undefined;
 };
 
 /** Keeps a socket open from now on, until `disconnectChatSocket`. */
 export const connectChatSocket = () => {
-  isWanted = true;
-  connectGeneration += 1;
-  if (!isOpenOrOpening()) void startSocket();
+  if (state === 'stopped' || state === 'waiting') void openSocket();
 };
 
-/** For when a connection has become likely: doesn't wait for the next retry. */
+/** For when the line has probably changed: neither waits for the next retry nor trusts a socket that looks open. */
 export const ensureChatSocketConnected = () => {
-  isWanted = true;
-  if (isOpenOrOpening()) return;
-  reconnectAttempts = 0;
-  void startSocket();
-};
-
-const dropSocket = () => {
-  connectGeneration += 1;
-  clearInterval(heartbeatTimer);
-  clearTimeout(reconnectTimer);
-  const dropped = socket;
-  socket = null;
-  dropped?.close();
-  tellConnectionLost();
+  if (state === 'open') askForSignOfLife();
+  else if (state !== 'opening') {
+    reconnectAttempts = 0;
+    void openSocket();
+  }
 };
 
 export const disconnectChatSocket = () => {
-  isWanted = false;
-  dropSocket();
-  clearTimeout(resumeTimer);
+  enter('stopped');
   reconnectAttempts = 0;
   stopPresenceReporter();
 };
 
-/** A new socket that catches up on what the old one may have missed. */
 export const replaceSocket = () => {
-  if (!isWanted) return;
-  dropSocket();
+  if (state === 'stopped') return;
   reconnectAttempts = 1;
-  void startSocket();
+  void openSocket();
 };
 
-/** After a long sleep the server has given the old socket up, though it still looks open from here. */
-export const resumeAction = (signal: unknown): 'reconnect' | 'ensure' => {
-  if (!isRecord(signal)) return 'ensure';
-  const { reason, sleptMs } = signal;
-  if (reason !== 'resume') return 'ensure';
-  if (sleptMs == null) return 'reconnect';
-  return typeof sleptMs === 'number' && sleptMs >= LONG_SLEEP_MS ? 'reconnect' : 'ensure';
-};
-
-/** Waits a moment, since a whole office may wake at the same time. */
-export const reconnectChatSocketAfterResume = (
-  now = Date.now(),
-  delayMs = Math.random() * RESUME_RECONNECT_JITTER_MS,
-) => {
-  if (!isWanted || now - lastResumeReconnectAt < RESUME_RECONNECT_DEBOUNCE_MS) return;
-  lastResumeReconnectAt = now;
-  clearTimeout(resumeTimer);
-  resumeTimer = setTimeout(replaceSocket, delayMs);
-};
-
-const waitForSocketOpen = async (timeoutMs = OPEN_TIMEOUT_MS): Promise<boolean> => {
-  const deadline = Date.now() + timeoutMs;
-  while (!isOpen()) {
-    if (Date.now() >= deadline) return false;
-    await new Promise(resolve => setTimeout(resolve, OPEN_POLL_MS));
-  }
+/** Sends at once or not at all: nothing is queued. */
+export const sendSocketMessage = (frame: ClientFrame): boolean => {
+  if (state !== 'open' || socket?.readyState !== WebSocket.OPEN) return false;
+  socket.send(JSON.stringify(frame));
   return true;
 };
+
+const waitForSocketOpen = (timeoutMs = OPEN_TIMEOUT_MS) =>
+  new Promise<boolean>(resolve => {
+    const stopListening = onSocketStateChange(() => state === 'open' && resolve(true));
+    setTimeout(() => {
+      stopListening();
+      resolve(false);
+    }, timeoutMs);
+  });
 
 /** Opens the socket first when it must. Answers whether the frame was sent. */
 export const sendSocketMessageEnsured = async (frame: ClientFrame, timeoutMs?: number): Promise<boolean> => {

@@ -1,16 +1,18 @@
 import { useEffect } from 'react';
 import { useAppSelector } from '../store/storeHooks.ts';
-import {
-  connectChatSocket,
-  disconnectChatSocket,
-  ensureChatSocketConnected,
-  reconnectChatSocketAfterResume,
-  resumeAction,
-} from './chatSocket.ts';
+import { followResume } from './afterResume.ts';
+import { connectChatSocket, disconnectChatSocket, ensureChatSocketConnected } from './chatSocket.ts';
 
-const followResume = (signal: unknown) => {
-  if (resumeAction(signal) === 'reconnect') reconnectChatSocketAfterResume();
-  else ensureChatSocketConnected();
+/** Whoever comes back to the window wants to see what is new, and on a changed network an open socket may be dead. */
+const followWindow = () => {
+  const ended = new AbortController();
+  for (const name of ['online', 'focus'])
+    window.addEventListener(name, ensureChatSocketConnected, { signal: ended.signal });
+  const stopFollowingHost = window.api?.app?.onSystemResumed?.(followResume);
+  return () => {
+    ended.abort();
+    stopFollowingHost?.();
+  };
 };
 
 /** Keeps this window's socket open while someone is signed in. It belongs to one person in one firm. */
@@ -22,11 +24,9 @@ export const useChatWebsocket = () => {
   useEffect(() => {
     if (person === null) return undefined;
     connectChatSocket();
-    const stopFollowing = window.api?.app?.onSystemResumed?.(followResume);
-    window.addEventListener('online', ensureChatSocketConnected);
+    const stopFollowing = followWindow();
     return () => {
-      stopFollowing?.();
-      window.removeEventListener('online', ensureChatSocketConnected);
+      stopFollowing();
       disconnectChatSocket();
     };
   }, [person]);

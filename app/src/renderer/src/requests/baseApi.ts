@@ -102,5 +102,6 @@ export const baseApi = createApi({
   reducerPath: 'api',
   baseQuery: baseQueryWithReauth,
   tagTypes: API_TAG_TYPES,
+  refetchOnReconnect: true,
   endpoints: () => ({}),
 });

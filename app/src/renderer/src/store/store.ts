@@ -34,4 +34,12 @@ export const store = configureStore({
 export type RootState = ReturnType<typeof store.getState>;
 export type AppDispatch = typeof store.dispatch;
 
-setupListeners(store.dispatch);
+// The focus alone. That the line is back shows in the socket, and then `catchUp` asks for everything anew.
+setupListeners(store.dispatch, (dispatch, { onFocus }) => {
+  const tell = () => {
+    if (!document.hidden) dispatch(onFocus());
+  };
+  window.addEventListener('visibilitychange', tell);
+  window.addEventListener('focus', tell);
+  return () => {};
+});

@@ -9,7 +9,6 @@ export const useSavedChatsAvailable = (isNeeded: boolean) => {
   const { isSuccess, isError, refetch } = useListAssistantChatsQuery(CHAT_PAGE, {
     skip: !isNeeded,
     refetchOnMountOrArgChange: REFRESH_AFTER_SECONDS,
-    refetchOnReconnect: true,
   });
   // A chat that is begun meanwhile would never be saved.
   useEffect(() => {

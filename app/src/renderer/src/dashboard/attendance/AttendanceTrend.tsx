@@ -14,14 +14,7 @@ type Props = { range: DayRange; hidden: ReadonlySet<SeriesKey> };
 /** The trend over a range, or in words why there is none. */
 export const AttendanceTrend = ({ range, hidden }: Props) => {
   const isValid = isValidRange(range);
-  const {
-    currentData: trend,
-    isFetching,
-    error,
-  } = useGetAttendanceTrendQuery(range, {
-    skip: !isValid,
-    refetchOnReconnect: true,
-  });
+  const { currentData: trend, isFetching, error } = useGetAttendanceTrendQuery(range, { skip: !isValid });
   const points = useMemo(() => plottableTrend(trend ?? []), [trend]);
   const [attach, width] = useMeasuredWidth();
 

@@ -19,10 +19,7 @@ export const HrmsReportSummary = () => {
 };
 
 const AttendanceCards = () => {
-  const { data: dashboard } = useGetAttendanceDashboardQuery(undefined, {
-    refetchOnFocus: true,
-    refetchOnReconnect: true,
-  });
+  const { data: dashboard } = useGetAttendanceDashboardQuery(undefined, { refetchOnFocus: true });
   return (
     <div className="grid gap-4 @4xl:grid-cols-[4fr_3fr_3fr]">
       <AttendanceOverview dashboard={dashboard} />

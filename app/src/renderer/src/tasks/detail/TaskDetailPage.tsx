@@ -26,8 +26,7 @@ const TaskLoader = ({ id }: { id: string }) => {
   const goBack = useBackToTasks();
   const [isDeleting, setIsDeleting] = useState(false);
   // The change comes back as news of a task that is no longer there: nobody should ask for it again.
-  const options = { skip: isDeleting, refetchOnReconnect: true };
-  const { data: task, error, isLoading, refetch } = useGetTaskQuery(id, options);
+  const { data: task, error, isLoading, refetch } = useGetTaskQuery(id, { skip: isDeleting });
   const isGone = (error as ApiError | undefined)?.status === 404;
 
   if (isLoading) {

@@ -13,10 +13,7 @@ type Props = { task: TaskDetail; isPaused: boolean; onOpenAttachment: (url: stri
 export const TaskTimeline = ({ task, isPaused, onOpenAttachment }: Props) => {
   const { t } = useTranslation('taskTriage');
   const resolveAssignee = useAssigneeResolver();
-  const { data: history = [], isLoading } = useGetTaskHistoryQuery(task.id, {
-    skip: isPaused,
-    refetchOnReconnect: true,
-  });
+  const { data: history = [], isLoading } = useGetTaskHistoryQuery(task.id, { skip: isPaused });
   return (
     <CollapsibleSection title={t('detail.sections.timeline')} count={history.length}>
       {isLoading ? (

@@ -43,8 +43,8 @@ export const useShownTasks = (asked: Omit<TaskQueryInput, 'userId'>) => {
   const query = useSame(taskQuery({ filters, search, view, tab, page, pageSize, userId }));
   const isList = view === 'list';
   const isUnknown = tab === 'my-work' && !userId;
-  const list = useGetTasksQuery(query, { skip: !isList || isUnknown, refetchOnReconnect: true });
-  const board = useGetKanbanTasksQuery(query, { skip: isList || isUnknown, refetchOnReconnect: true });
+  const list = useGetTasksQuery(query, { skip: !isList || isUnknown });
+  const board = useGetKanbanTasksQuery(query, { skip: isList || isUnknown });
   const { pinned, isLoading: isPinLoading } = usePinnedTasks(tab === 'my-work' && isList && page === 1);
   const [listed, boarded] = [list.currentData, board.currentData];
 

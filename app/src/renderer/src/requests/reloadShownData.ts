@@ -1,5 +1,5 @@
-import type { ApiError } from '../requests/apiErrors.ts';
-import { baseApi } from '../requests/baseApi.ts';
+import type { ApiError } from './apiErrors.ts';
+import { baseApi } from './baseApi.ts';
 import type { AppDispatch, RootState } from '../store/store.ts';
 
 type Entry = NonNullable<RootState['api']['queries'][string]>;

@@ -1,0 +1,23 @@
+import { setupListeners } from '@reduxjs/toolkit/query';
+import { signalInboxChanged } from '../inbox/inboxChanges.ts';
+import { reloadShownData } from '../requests/reloadShownData.ts';
+import { store } from '../store/store.ts';
+import { createPendingRun, jitter } from './pendingRun.ts';
+
+/** Answers that nothing shows are forgotten: whoever needs them next asks again. */
+const forgetUnusedAnswers = setupListeners(
+  store.dispatch,
+  (dispatch, { onOnline }) =>
+    () =>
+      void dispatch(onOnline()),
+);
+
+/**
+ * Runs once after every reopened socket, whatever closed it: what was said meanwhile reached nobody. It asks anew for
+ * all that is on screen, so no feature has to do anything for it.
+ */
+export const catchUp = createPendingRun(() => {
+  void store.dispatch(reloadShownData());
+  forgetUnusedAnswers();
+  signalInboxChanged();
+}, jitter);
