@@ -36,8 +36,7 @@ const ticketsOf = async (firmId: string) => {
   const signedInAt = new Date();
   return Promise.all(
     people.map(async ({ userId }) => {
-      const person = { userId, firmId, signedInAt } as Parameters<typeof findMemberAgain>[0];
-      return issueTicket(await findMemberAgain(person));
+      return issueTicket(await findMemberAgain({ userId, firmId, signedInAt }));
     }),
   );
 };

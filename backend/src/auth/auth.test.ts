@@ -1,15 +1,17 @@
+import { once } from 'node:events';
 import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { eq } from 'drizzle-orm';
 import { expect, test, vi } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
 import { firms } from '../firms/firmTable.ts';
-import { setPassword } from '../identity/accounts.ts';
 import { issueIdToken } from '../identity/idTokens.ts';
 import { passwordResets } from '../identity/identityTables.ts';
-import { signInWithPassword } from '../identity/identityService.ts';
+import { renewSession, signInWithPassword } from '../identity/identityService.ts';
 import { keptMailsFolder } from '../mail/mail.ts';
 import { aFirm, callerWith, type TestPerson } from '../testing/aFirm.ts';
+import { connectTo, openWindow, PATIENCE } from '../testing/openWindow.ts';
 import { testBackend } from '../testing/testBackend.ts';
 import { findOrCreateUser } from '../users/addMember.ts';
 import { members, users } from '../users/userTables.ts';
@@ -71,22 +73,68 @@ test('somebody without a firm signs in with no roles', async () => {
   });
 });
 
-test('a temporary password is replaced by a strong one', async () => {
+test('until a temporary password is replaced by a strong one of their own, somebody can do nothing else', async () => {
   const person = await (await aFirm()).person('STAFF', { isPasswordChangeRequired: true });
-  expect((await login(person.token)).data.isPasswordChangeRequired).toBe(true);
-  expect(await person.post('/auth/change-password', { newPassword: 'too-weak' })).toMatchObject({
+  await person.setPassword('Given-to-you-1');
+  const signInAgain = async (password: string) =>
+    callerWith((await signInWithPassword({ ...person, password }, 'here')).idToken, person.firmId);
+  const newcomer = await signInAgain('Given-to-you-1');
+  for (const path of ['/probe', '/tasks', '/notifications'])
+    expect(await newcomer.get(path)).toMatchObject({ status: 403, code: 'PASSWORD_CHANGE_REQUIRED' });
+  expect(await newcomer.post('/ws/ticket')).toMatchObject({ status: 403 });
+  expect(await newcomer.post('/auth/change-password', { newPassword: 'Given-to-you-1' })).toMatchObject({
+    status: 400,
+    code: 'TEMPORARY_PASSWORD',
+  });
+  expect(await newcomer.post('/auth/change-password', { newPassword: 'too-weak' })).toMatchObject({
     status: 400,
     message: expect.stringContaining('at least one uppercase letter'),
   });
-  expect((await person.post('/auth/change-password', { newPassword: 'Monsoon-2027' })).status).toBe(200);
-  const { idToken } = await signInWithPassword({ email: person.email, password: 'Monsoon-2027' }, 'here');
-  expect((await login(idToken)).data.isPasswordChangeRequired).toBe(false);
+  expect((await newcomer.post('/auth/change-password', { newPassword: 'Monsoon-2027' })).status).toBe(200);
+  expect((await (await signInAgain('Monsoon-2027')).get('/probe')).status).toBe(200);
+});
 
+test('to change a password of one’s own takes a fresh sign-in', async () => {
+  const person = await (await aFirm()).person('STAFF');
   const longSignedIn = await issueIdToken(person, { signedInAt: new Date(Date.now() - 3_000_000) });
   const later = await callerWith(longSignedIn, null).post('/auth/change-password', {
     newPassword: 'Monsoon-2028',
   });
   expect(later).toMatchObject({ status: 401, message: 'Please sign in again to change your password.' });
+});
+
+const OLD = 'Monsoon-2027';
+const NEW = 'Winter-2027!';
+
+test('a new password ends all that was begun with the old one, even while it is being set', async () => {
+  const person = await (await aFirm()).person('PARTNER');
+  await person.setPassword(OLD);
+  const session = await signInWithPassword({ ...person, password: OLD }, 'at home');
+  const atHome = { ...person, ...callerWith(session.idToken, person.firmId) };
+  const { socket } = await openWindow(atHome);
+  const { data: ticket } = await atHome.post('/ws/ticket');
+  const form = new FormData();
+  form.append('file', new File(['ledger'], 'Ledger.pdf'));
+  const { data: file } = await atHome.post('/assets/upload', form);
+  const { url } = (await atHome.get(`/assets/${file.id}/read-url`)).data;
+  expect((await fetch(url)).status).toBe(200);
+
+  const late = Array.from({ length: 12 }, async (_, index) => {
+    await pause(index * 15);
+    return signInWithPassword({ ...person, password: OLD }, `device ${index}`).catch(() => null);
+  });
+  expect((await atHome.post('/auth/change-password', { newPassword: NEW })).status).toBe(200);
+  for (const old of [session, ...(await Promise.all(late))]) {
+    if (!old) continue;
+    expect(await login(old.idToken)).toMatchObject({ status: 401 });
+    await expect(renewSession(old.refreshToken)).rejects.toThrow('TOKEN_EXPIRED');
+  }
+  await vi.waitFor(() => expect(socket.readyState).toBe(socket.CLOSED), PATIENCE);
+  const [refusal] = await once(await connectTo(`ticket=${ticket.ticket}`), 'error');
+  expect(String(refusal)).toContain('401');
+  expect((await fetch(url)).status).toBe(403);
+  const { idToken } = await signInWithPassword({ ...person, password: NEW }, 'at home');
+  expect((await login(idToken)).status).toBe(200);
 });
 
 const resetLinkFor = async (email: string) => {
@@ -109,10 +157,12 @@ const submitNewPassword = async (link: string, newPassword: string, confirmPassw
   return answer.text();
 };
 
-test('the link of a reset mail sets a password once, and ends every session', async () => {
+test('the link of a reset mail sets a password once, which counts at once', async () => {
   const person = await (await aFirm()).person('PARTNER');
-  await acrossFirms(tx => setPassword(tx, person.id, 'Monsoon-2027'));
-  const oldSession = await issueIdToken(person, { signedInAt: new Date(Date.now() - 5000) });
+  await person.setPassword(OLD);
+  const signInHere = (password: string) => signInWithPassword({ ...person, password }, 'here');
+  await Promise.allSettled(Array.from({ length: 8 }, () => signInHere('Forgotten-1')));
+  await expect(signInHere(OLD)).rejects.toThrow('TOO_MANY_ATTEMPTS_TRY_LATER');
   expect((await anyone.post('/auth/forgot-password', { email: person.email.toUpperCase() })).status).toBe(
     200,
   );
@@ -121,12 +171,12 @@ test('the link of a reset mail sets a password once, and ends every session', as
   expect(await (await fetch(link)).text()).toContain('name="newPassword"');
   expect(await submitNewPassword(link, 'Winter-2027!', 'Winter-2028!')).toContain('Passwords must match.');
   expect(await submitNewPassword(link, 'weak')).toContain('at least one uppercase letter');
-  expect(await submitNewPassword(link, 'Winter-2027!')).toContain('Your password is set');
+  expect(await submitNewPassword(link, NEW)).toContain('Your password is set');
   expect(await submitNewPassword(link, 'Summer-2027!')).toContain('This link has already been used.');
   expect(await (await fetch(link)).text()).toContain('This link has already been used.');
 
-  await signInWithPassword({ email: person.email, password: 'Winter-2027!' }, 'here');
-  expect((await login(oldSession)).status).toBe(401);
+  expect((await login((await signInHere(NEW)).idToken)).status).toBe(200);
+  expect((await login(person.token)).status).toBe(401);
 });
 
 test('an expired or invented reset link sets nothing', async () => {

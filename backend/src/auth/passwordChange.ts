@@ -1,9 +1,11 @@
 import { isStrongPassword, PASSWORD_MAX_LENGTH, PASSWORD_MIN_LENGTH } from '@morvela/contract/auth';
-import { eq } from 'drizzle-orm';
+import { and, eq } from 'drizzle-orm';
 import { acrossFirms, type Tx } from '../database/database.ts';
 import { badRequest, notSignedIn } from '../http/refusals.ts';
 import type { Person } from '../http/member.ts';
-import { setPassword } from '../identity/accounts.ts';
+import { makeNewPassword, type NewPassword, setPassword, untilSignInsCount } from '../identity/accounts.ts';
+import { passwords } from '../identity/identityTables.ts';
+import { isPassword } from '../identity/secrets.ts';
 import { users } from '../users/userTables.ts';
 
 const RECENT_SIGN_IN_MS = 15 * 60_000;
@@ -15,11 +17,35 @@ export const changePassword = async (person: Person, newPassword: string) => {
   const isRecent = Date.now() - person.signedInAt.getTime() < RECENT_SIGN_IN_MS;
   if (!person.isPasswordChangeRequired && !isRecent)
     throw notSignedIn('Please sign in again to change your password.');
-  await acrossFirms(tx => setPermanentPassword(tx, person.userId, newPassword));
+  await replacePassword(person.userId, newPassword);
 };
 
-export const setPermanentPassword = async (tx: Tx, userId: string, newPassword: string) => {
-  if (!isStrongPassword(newPassword)) throw badRequest(WEAK_PASSWORD, 'WEAK_PASSWORD');
-  await tx.update(users).set({ isPasswordChangeRequired: false }).where(eq(users.id, userId));
-  await setPassword(tx, userId, newPassword);
+/** `inSameStep` is done with it or not at all. */
+export const replacePassword = async (
+  userId: string,
+  newPassword: string,
+  inSameStep?: (tx: Tx) => Promise<unknown>,
+) => {
+  const password = await makePermanentPassword(userId, newPassword);
+  await acrossFirms(async tx => {
+    // First, so that of two at once the second waits here.
+    await tx.update(users).set({ isPasswordChangeRequired: false }).where(eq(users.id, userId));
+    await inSameStep?.(tx);
+    await setPassword(tx, userId, password);
+  });
+  await untilSignInsCount();
+};
+
+const makePermanentPassword = async (userId: string, text: string): Promise<NewPassword> => {
+  if (!isStrongPassword(text)) throw badRequest(WEAK_PASSWORD, 'WEAK_PASSWORD');
+  const [temporary] = await acrossFirms(tx =>
+    tx
+      .select({ hash: passwords.hash })
+      .from(passwords)
+      .innerJoin(users, eq(users.id, passwords.userId))
+      .where(and(eq(users.id, userId), eq(users.isPasswordChangeRequired, true))),
+  );
+  if (temporary && (await isPassword(text, temporary.hash)))
+    throw badRequest('This is your temporary password. Please choose another one.', 'TEMPORARY_PASSWORD');
+  return makeNewPassword(text);
 };

@@ -4,12 +4,11 @@ import { countAttempts } from '../http/attempts.ts';
 import { html } from '../http/html.ts';
 import { ownAddress } from '../http/origins.ts';
 import { badRequest, tooManyRequests } from '../http/refusals.ts';
-import { endSessions } from '../identity/accounts.ts';
 import { passwordResets } from '../identity/identityTables.ts';
 import { hashToken, makeToken } from '../identity/secrets.ts';
 import { sendMail } from '../mail/mail.ts';
 import { users } from '../users/userTables.ts';
-import { setPermanentPassword } from './passwordChange.ts';
+import { replacePassword } from './passwordChange.ts';
 
 const LINK_LIFE_MS = 3600_000;
 const requestsForAddress = countAttempts('reset', 3, 60_000);
@@ -56,33 +55,36 @@ const sendResetLink = async (email: string) => {
 
 export type ResetLinkState = 'open' | 'used' | 'expired';
 
-export const findResetLink = async (token: string): Promise<ResetLinkState> => {
+export const findResetLink = async (token: string) => {
   const [link] = await acrossFirms(tx =>
     tx
       .select()
       .from(passwordResets)
       .where(eq(passwordResets.tokenHash, hashToken(token))),
   );
-  if (link?.usedAt) return 'used';
-  return link && link.expiresAt > new Date() ? 'open' : 'expired';
+  const state = link ? stateOf(link) : 'expired';
+  return { userId: link?.userId, state };
+};
+
+const stateOf = ({ usedAt, expiresAt }: typeof passwordResets.$inferSelect): ResetLinkState => {
+  if (usedAt) return 'used';
+  return expiresAt > new Date() ? 'open' : 'expired';
 };
 
 /** Uses up the link and sets the password, or does neither. */
-export const resetPassword = (token: string, newPassword: string) =>
-  acrossFirms(async tx => {
+export const resetPassword = async (token: string, newPassword: string) => {
+  const { userId, state } = await findResetLink(token);
+  if (!userId || state !== 'open') throw linkClosed();
+  await replacePassword(userId, newPassword, async tx => {
     const now = new Date();
     const isOpen = and(isNull(passwordResets.usedAt), gt(passwordResets.expiresAt, now));
-    const [used] = await tx
+    const used = await tx
       .update(passwordResets)
       .set({ usedAt: now })
       .where(and(eq(passwordResets.tokenHash, hashToken(token)), isOpen))
       .returning();
-    if (!used) throw badRequest('This link has been used or has expired.', 'LINK_CLOSED');
-    await setPermanentPassword(tx, used.userId, newPassword);
-    await endSessions(tx, used.userId);
-    // Links from earlier mails would let whoever reads them undo this.
-    await tx
-      .update(passwordResets)
-      .set({ expiresAt: now })
-      .where(and(eq(passwordResets.userId, used.userId), isOpen));
+    if (used.length === 0) throw linkClosed();
   });
+};
+
+const linkClosed = () => badRequest('This link has been used or has expired.', 'LINK_CLOSED');

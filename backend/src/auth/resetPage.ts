@@ -35,7 +35,7 @@ export const resetPageRoutes = (app: App) => {
   app.get(
     '/password-reset',
     { config: { right: 'public' }, schema: { querystring: resetQuery } },
-    async ({ query }) => pageFor(await findResetLink(query.token), query.token),
+    async ({ query }) => pageFor((await findResetLink(query.token)).state, query.token),
   );
 
   app.post(
@@ -48,7 +48,7 @@ export const resetPageRoutes = (app: App) => {
         await resetPassword(token, newPassword);
       } catch (error) {
         if (!(error instanceof Refusal)) throw error;
-        const state = await findResetLink(token);
+        const { state } = await findResetLink(token);
         return reply
           .code(400)
           .send(state === 'open' ? formPage(token, error.message) : pageFor(state, token));

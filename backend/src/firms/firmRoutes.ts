@@ -4,12 +4,15 @@ import { getFirmProfile, setUpFirm, updateFirmProfile } from './firmProfile.ts';
 import { getFirmProfileCompletion } from './setupProgress.ts';
 
 export const firmRoutes = (app: App) => {
-  app.get('/firms/profile', { config: { right: 'member' } }, async ({ member }) => ({
+  app.get('/firms/profile', { config: { right: 'member', isForSetup: true } }, async ({ member }) => ({
     data: await getFirmProfile(member),
   }));
   app.put(
     '/firms/profile/update',
-    { config: { right: 'settings:update' }, schema: { body: updateFirmProfileBody } },
+    {
+      config: { right: 'settings:update', screen: 'settings:view' },
+      schema: { body: updateFirmProfileBody },
+    },
     async ({ member, body }) => ({ data: await updateFirmProfile(member, body) }),
   );
   app.get('/firms/profile-completion', { config: { right: 'member' } }, async ({ member }) => ({
@@ -18,7 +21,7 @@ export const firmRoutes = (app: App) => {
   // Nobody in a new firm can do anything else before this, whatever their role.
   app.put(
     '/firms/setup',
-    { config: { right: 'member' }, schema: { body: firmSetupBody } },
+    { config: { right: 'member', isForSetup: true }, schema: { body: firmSetupBody } },
     async ({ member, body }) => {
       await setUpFirm(member, body);
       return { data: null, message: 'Your firm is verified.' };

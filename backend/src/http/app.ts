@@ -28,8 +28,12 @@ type Right = string | readonly string[];
 declare module 'fastify' {
   interface FastifyContextConfig {
     right: Right;
+    /** The keys that open the screen for this, if `right` alone does not: any of them, besides `right`. */
+    screen?: Right;
     /** Answers with records of other firms on purpose, as a forum does. */
     spansFirms?: boolean;
+    /** Answers while the firm is still to be verified, too. */
+    isForSetup?: boolean;
   }
   interface FastifyRequest {
     member: Member;
@@ -113,8 +117,10 @@ const checkRight = (right: Right) => async (request: FastifyRequest, reply: Fast
     return;
   }
   const inside = memberInside();
-  const member = await (inside ? findMemberAgain(inside) : findMember(authorization, firmId));
-  if (right !== 'member' && ![right].flat().some(key => can(member, key)))
+  const { isForSetup, screen = 'member' } = request.routeOptions.config;
+  const member = await (inside ? findMemberAgain(inside) : findMember(authorization, firmId, isForSetup));
+  const isOpen = (asked: Right) => [asked].flat().some(key => key === 'member' || can(member, key));
+  if (!isOpen(right) || !isOpen(screen))
     throw forbidden('You do not have permission to do this.', 'MISSING_PERMISSION');
   request.member = member;
 };

@@ -1,3 +1,4 @@
+import type { FirmStatus } from '@morvela/contract/auth';
 import { hasPermission, WILDCARD_ALL } from '@morvela/contract/permissions';
 import { querySystem } from '../database/database.ts';
 import { isUuid } from '../database/isUuid.ts';
@@ -28,6 +29,9 @@ export type Member = Person & {
   permissions: readonly string[];
 };
 
+/** What tells one `Member` from another: enough to find them again. */
+export type SessionInFirm = Pick<Member, 'firmId' | 'userId' | 'signedInAt'>;
+
 export const can = (member: Member, permission: string) => hasPermission(member.permissions, permission);
 
 export const isManagingPartner = (member: Member) =>
@@ -51,6 +55,7 @@ type MemberRow = {
   rank: number;
   own_permissions: string[] | null;
   firm_access: 'ACTIVE' | 'SUSPENDED' | 'REMOVED';
+  firm_status: FirmStatus;
 };
 
 const MEMBERS_QUERY = `
@@ -59,7 +64,8 @@ const MEMBERS_QUERY = `
     m.status as member_status, m.name as member_name,
     nullif(m.granted_permissions, '{}') as granted_permissions,
     nullif(m.revoked_permissions, '{}') as revoked_permissions,
-    r.id as role_id, r.code as role_code, r.name as role_name, r.rank, r.own_permissions, f.access as firm_access
+    r.id as role_id, r.code as role_code, r.name as role_name, r.rank, r.own_permissions, f.access as firm_access,
+    f.status as firm_status
   from unnest($1::uuid[], $2::uuid[]) with ordinality as asked (user_id, firm_id, question)
   join users u on u.id = asked.user_id
   left join members m on m.user_id = u.id and m.firm_id = asked.firm_id
@@ -67,31 +73,36 @@ const MEMBERS_QUERY = `
   left join firms f on f.id = m.firm_id`;
 
 /** Reads who asks afresh for every request, so that a withdrawn right or access counts at once. */
-export const findMember = async (authorization: string | undefined, firmHeader: unknown): Promise<Member> => {
+export const findMember = async (
+  authorization: string | undefined,
+  firmHeader: unknown,
+  isForSetup = false,
+): Promise<Member> => {
   const claims = await claimsOf(authorization);
   if (typeof firmHeader !== 'string' || !firmHeader)
     throw forbidden('Your account has no active firm for this.');
   const firmId = firmHeader.toLowerCase();
   if (!isUuid(firmId)) throw forbidden(REVOKED.notInFirm);
-  return readMember(claims, firmId);
+  return readMember(claims, firmId, isForSetup);
 };
 
 /** The same person as they are by now, for what outlasts a request. Refuses just as a new request would be. */
-export const findMemberAgain = ({
-  userId,
-  signedInAt,
-  firmId,
-}: Pick<Member, 'userId' | 'signedInAt' | 'firmId'>) =>
+export const findMemberAgain = ({ userId, signedInAt, firmId }: SessionInFirm) =>
   readMember({ userId, signedInAt: signedInAt.getTime() / 1000 }, firmId);
 
 type SignedIn = Pick<IdentityClaims, 'userId' | 'signedInAt'>;
 
-const readMember = async (claims: SignedIn, firmId: string): Promise<Member> => {
+const readMember = async (claims: SignedIn, firmId: string, isForSetup = false): Promise<Member> => {
   const row = await findRow(claims, firmId);
   if (!row.member_status) throw forbidden(REVOKED.notInFirm);
   if (row.firm_access === 'SUSPENDED') throw forbidden(REVOKED.firmSuspended);
   if (row.firm_access === 'REMOVED') throw forbidden(REVOKED.firmRemoved);
   if (row.member_status === 'SUSPENDED') throw forbidden(REVOKED.deactivated);
+  // The screens show nothing else before these two are done.
+  if (row.is_password_change_required)
+    throw forbidden('Please set a password of your own first.', 'PASSWORD_CHANGE_REQUIRED');
+  if (!isForSetup && row.firm_status !== 'ACTIVE')
+    throw forbidden('Please complete the verification of your firm first.', 'FIRM_NOT_VERIFIED');
   return {
     ...toPerson(claims, row),
     name: row.member_name,
@@ -176,5 +187,5 @@ const toPerson = (claims: SignedIn, row: MemberRow): Person => ({
   name: row.name,
   isSuperAdmin: row.is_super_admin,
   isPasswordChangeRequired: row.is_password_change_required,
-  signedInAt: new Date(claims.signedInAt * 1000),
+  signedInAt: new Date(Math.round(claims.signedInAt * 1000)),
 });

@@ -6,11 +6,10 @@ import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
 import { SignJWT } from 'jose';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { acrossFirms } from '../database/database.ts';
 import { settings } from '../settings.ts';
 import { aFirm, callerWith, type TestPerson } from '../testing/aFirm.ts';
 import { testBackend } from '../testing/testBackend.ts';
-import { setPassword } from './accounts.ts';
+import { untilSignInsCount } from './accounts.ts';
 import { openTokenKeys } from './idTokens.ts';
 
 const PROJECT = 'firm-operations';
@@ -92,7 +91,15 @@ test('a real identity project’s tokens count, and only those made for it', asy
 
 test('a password is set in the project, whose account is made when there is none', async () => {
   for (const password of ['Monsoon-2027', 'Winter-2027!']) {
-    await acrossFirms(tx => setPassword(tx, person.id, password));
+    await person.setPassword(password);
     expect(accounts.get(person.id)).toBe(password);
   }
+});
+
+test('a new password of a project’s account ends its sessions, and the next sign-in counts at once', async () => {
+  await untilSignInsCount();
+  const old = callerWith(await projectToken(), person.firmId);
+  expect((await old.post('/auth/change-password', { newPassword: 'Summer-2027!' })).status).toBe(200);
+  expect((await old.get('/probe')).status).toBe(401);
+  expect((await callerWith(await projectToken(), person.firmId).get('/probe')).status).toBe(200);
 });

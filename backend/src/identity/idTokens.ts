@@ -53,7 +53,8 @@ export const issueIdToken = (
   return new SignJWT({
     name: user.name,
     user_id: user.id,
-    auth_time: Math.floor(signedInAt.getTime() / 1000),
+    // With its fraction: a sign-in may be followed by a new password within the same second.
+    auth_time: signedInAt.getTime() / 1000,
     email: user.email,
     email_verified: true,
     firebase: { identities: { email: [user.email] }, sign_in_provider: provider },

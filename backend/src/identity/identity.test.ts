@@ -13,12 +13,13 @@ import {
   signInWithEmailAndPassword,
 } from 'firebase/auth';
 import { SignJWT } from 'jose';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
 import { settings } from '../settings.ts';
 import { aFirm, callerWith } from '../testing/aFirm.ts';
 import { testBackend } from '../testing/testBackend.ts';
-import { endSessions, setPassword } from './accounts.ts';
+import { endSessions } from './accounts.ts';
+import { signInWithPassword } from './identityService.ts';
 import { issueIdToken } from './idTokens.ts';
 
 const PASSWORD = 'Monsoon-2027';
@@ -46,7 +47,7 @@ afterAll(() => void googleKeys.close());
 const personWithPassword = async () => {
   const firm = await aFirm();
   const person = await firm.person('PARTNER');
-  await acrossFirms(tx => setPassword(tx, person.id, PASSWORD));
+  await person.setPassword(PASSWORD);
   return { ...person, firmName: firm.name };
 };
 
@@ -100,6 +101,24 @@ test('a wrong password and an unknown address fail alike, and too many tries are
   });
 });
 
+test('many wrong passwords at once hold up neither other work nor the next sign-in', async () => {
+  const person = await personWithPassword();
+  let checked = 0;
+  const wrong = Array.from({ length: 30 }, (_, index) =>
+    signInWithPassword({ email: `nobody${index}@example.in`, password: 'wrong' }, 'far away').catch(
+      () => (checked += 1),
+    ),
+  );
+  await vi.waitFor(() => expect(checked).toBeGreaterThan(0), { timeout: 10_000, interval: 5 });
+  // A token that is made and checked for the first time needs the same few threads.
+  const token = await issueIdToken(person);
+  expect((await callerWith(token, person.firmId).get('/probe')).status).toBe(200);
+  expect(checked).toBeLessThan(10);
+  await signInWithPassword({ ...person, password: PASSWORD }, 'here');
+  expect(checked).toBeLessThan(20);
+  await Promise.all(wrong);
+});
+
 test('a Google account opens the account of its address, and no other token does', async () => {
   const { id, email } = await personWithPassword();
   expect((await signInWithGoogle(await googleToken(email))).user.uid).toBe(id);
@@ -117,7 +136,7 @@ test('a Google account opens the account of its address, and no other token does
 test('sessions end with the old password, at once when they are ended for all devices', async () => {
   const person = await personWithPassword();
   const { user } = await signInWithEmailAndPassword(screens, person.email, PASSWORD);
-  await acrossFirms(tx => setPassword(tx, person.id, 'Winter-2027!'));
+  await person.setPassword('Winter-2027!');
   await expect(user.getIdToken(true)).rejects.toMatchObject({ code: 'auth/user-token-expired' });
 
   const earlier = new Date(Date.now() - 5000);

@@ -1,4 +1,4 @@
-import { and, eq, lt } from 'drizzle-orm';
+import { and, eq, lt, sql } from 'drizzle-orm';
 import { errors } from 'jose';
 import { acrossFirms } from '../database/database.ts';
 import { countAttempts } from '../http/attempts.ts';
@@ -22,21 +22,27 @@ const triesFromAddress = countAttempts('address', 100, 5 * 60_000);
 
 export const signInWithPassword = async (given: { email: string; password: string }, address: string) => {
   const email = given.email.trim().toLowerCase();
-  const attempt = `${address} ${email}`;
+  const found = await findPassword(email);
+  // Wrong tries count against the password that they were made for: a new one can be used at once.
+  const attempt = `${address} ${email} ${found?.changedAt?.getTime()}`;
   if (!(await triesForAccount.allow(attempt)) || !(await triesFromAddress.allow(address)))
     throw new IdentityRefusal('TOO_MANY_ATTEMPTS_TRY_LATER');
-  const found = await acrossFirms(async tx => {
-    const rows = await tx
-      .select({ user: users, hash: passwords.hash })
+  if (!(await isPassword(given.password, found?.hash ?? null)) || !found) throw wrongCredentials();
+  await Promise.all([triesForAccount.forget(attempt), triesFromAddress.takeBack(address)]);
+  return startSession(found.userId, 'password', found.hash);
+};
+
+const wrongCredentials = () => new IdentityRefusal('INVALID_LOGIN_CREDENTIALS');
+
+const findPassword = async (email: string) => {
+  const [found] = await acrossFirms(tx =>
+    tx
+      .select({ userId: users.id, hash: passwords.hash, changedAt: passwords.changedAt })
       .from(users)
       .leftJoin(passwords, eq(passwords.userId, users.id))
-      .where(eq(users.email, email));
-    return rows[0];
-  });
-  if (!(await isPassword(given.password, found?.hash ?? null)) || !found)
-    throw new IdentityRefusal('INVALID_LOGIN_CREDENTIALS');
-  await Promise.all([triesForAccount.forget(attempt), triesFromAddress.takeBack(address)]);
-  return startSession(found.user, 'password');
+      .where(eq(users.email, email)),
+  );
+  return found;
 };
 
 /** Accounts are made by a firm's administrator, so an unknown Google account is turned away. */
@@ -48,7 +54,7 @@ export const signInWithGoogle = async (googleIdToken: string) => {
   if (!google) throw new IdentityRefusal('INVALID_IDP_RESPONSE');
   const [user] = await acrossFirms(tx => tx.select().from(users).where(eq(users.email, google.email)));
   if (!user) throw new IdentityRefusal('ADMIN_ONLY_OPERATION');
-  return { ...(await startSession(user, 'google.com')), googleId: google.googleId };
+  return { ...(await startSession(user.id, 'google.com')), googleId: google.googleId };
 };
 
 export const renewSession = async (refreshToken: string) => {
@@ -86,16 +92,25 @@ export const findAccount = async (idToken: string) => {
   return user;
 };
 
-const startSession = async (user: User, provider: Provider) => {
-  refuseDisabled(user);
+const startSession = async (userId: string, provider: Provider, checkedHash?: string | null) => {
   const refreshToken = makeToken();
-  const signedInAt = new Date();
-  const longAgo = new Date(Date.now() - FORGET_UNUSED_MS);
-  await acrossFirms(async tx => {
-    await tx.delete(signIns).where(and(eq(signIns.userId, user.id), lt(signIns.lastUsedAt, longAgo)));
-    await tx
+  const { user, signedInAt } = await acrossFirms(async tx => {
+    // While a new password is being set, this waits: the old one no longer counts then.
+    const [user] = await tx.select().from(users).where(eq(users.id, userId)).for('share');
+    if (!user) throw wrongCredentials();
+    refuseDisabled(user);
+    if (provider === 'password') {
+      const [current] = await tx.select().from(passwords).where(eq(passwords.userId, userId));
+      if (current?.hash !== checkedHash) throw wrongCredentials();
+    }
+    const longAgo = new Date(Date.now() - FORGET_UNUSED_MS);
+    await tx.delete(signIns).where(and(eq(signIns.userId, userId), lt(signIns.lastUsedAt, longAgo)));
+    const [begun] = await tx
       .insert(signIns)
-      .values({ tokenHash: hashToken(refreshToken), userId: user.id, provider, signedInAt });
+      .values({ tokenHash: hashToken(refreshToken), userId, provider, signedInAt: sql`clock_timestamp()` })
+      .returning();
+    if (!begun) throw new Error('The sign-in was not recorded');
+    return { user, signedInAt: begun.signedInAt };
   });
   const idToken = await issueIdToken(user, { provider, signedInAt });
   return { user, idToken, refreshToken, expiresIn: String(ID_TOKEN_SECONDS) };

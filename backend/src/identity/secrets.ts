@@ -2,13 +2,31 @@ import { createHash, randomBytes, randomInt, scrypt, timingSafeEqual } from 'nod
 import { promisify } from 'node:util';
 import { isStrongPassword } from '@morvela/contract/auth';
 
-const derive = promisify<string, Buffer, number, object, Buffer>(scrypt);
+const startDeriving = promisify<string, Buffer, number, object, Buffer>(scrypt);
 const COST = { N: 2 ** 15, r: 8, p: 3, maxmem: 64 * 1024 * 1024 };
 const KEY_BYTES = 32;
 
+/** Each fills one of the process's four helper threads, which tokens and files need as well. */
+const AT_ONCE = 2;
+let running = 0;
+const waiting: (() => void)[] = [];
+
+const derive = async (password: string, salt: Buffer) => {
+  if (running < AT_ONCE) running += 1;
+  else await new Promise<void>(begin => waiting.push(begin));
+  try {
+    return await startDeriving(password, salt, KEY_BYTES, COST);
+  } finally {
+    // The newest comes next: whoever signs in after a hundred wrong tries does not wait for all of them.
+    const begin = waiting.pop();
+    if (begin) begin();
+    else running -= 1;
+  }
+};
+
 export const hashPassword = async (password: string) => {
   const salt = randomBytes(16);
-  const key = await derive(password, salt, KEY_BYTES, COST);
+  const key = await derive(password, salt);
   return `${salt.toString('base64url')}.${key.toString('base64url')}`;
 };
 
@@ -16,7 +34,7 @@ export const hashPassword = async (password: string) => {
 export const isPassword = async (password: string, hash: string | null) => {
   const [salt = '', key = ''] = (hash ?? '').split('.');
   const expected = Buffer.from(key, 'base64url');
-  const given = await derive(password, Buffer.from(salt, 'base64url'), KEY_BYTES, COST);
+  const given = await derive(password, Buffer.from(salt, 'base64url'));
   return expected.length === given.length && timingSafeEqual(expected, given);
 };
 

@@ -1,16 +1,17 @@
-import { querySystem } from '../database/database.ts';
+import { afterCommit, querySystem, type Tx } from '../database/database.ts';
 import { findMemberAgain } from '../http/member.ts';
 import { Refusal } from '../http/refusals.ts';
+import { everywhere } from '../shared/sharedState.ts';
 import { allConnections, type Connection } from './connections.ts';
 import { PRESENCE_EVERY_MS, reportEverybody } from './presence.ts';
 
-/** Whoever loses a right has to be off within five seconds. */
+/** For changes that nobody announces. */
 const ACCESS_CHECK_MS = 3000;
 const PING_MS = 30_000;
 
 /** Ends connections whose person may no longer have them, and those with nobody at the other end. */
 export const checkConnections = () => {
-  const accessTimer = setInterval(checkAccess, ACCESS_CHECK_MS);
+  const accessTimer = setInterval(() => void checkAccess(), ACCESS_CHECK_MS);
   const pingTimer = setInterval(pingEverybody, PING_MS);
   const presenceTimer = setInterval(reportEverybody, PRESENCE_EVERY_MS);
   return () => {
@@ -20,14 +21,27 @@ export const checkConnections = () => {
   };
 };
 
-let runningCheck: Promise<unknown> | null = null;
+let [isChecking, isAskedAgain] = [false, false];
 
-const checkAccess = () => {
-  // A database that is slow, or away, says nothing about anybody's access.
-  runningCheck ??= checkChangedFirms()
-    .catch(() => undefined)
-    .finally(() => (runningCheck = null));
+const checkAccess = async () => {
+  isAskedAgain = true;
+  if (isChecking) return;
+  isChecking = true;
+  while (isAskedAgain) {
+    isAskedAgain = false;
+    // A database that is slow, or away, says nothing about anybody's access.
+    await checkChangedFirms().catch(() => undefined);
+  }
+  isChecking = false;
 };
+
+const checkEverywhere = everywhere('check-access', () => void checkAccess());
+
+/**
+ * Call it in every transaction that changes what people may do: their rights, role, status, membership, account or
+ * firm. Once it is safe, the sockets close that are no longer allowed. Requests and signed addresses need no call.
+ */
+export const accessChanged = (tx: Tx) => afterCommit(tx, () => checkEverywhere(null));
 
 /** Any change of a firm, its people or their roles changes the sum: people are looked at one by one only then. */
 const FIRM_STATES_QUERY = `
@@ -49,7 +63,7 @@ const checkChangedFirms = async () => {
   await Promise.all(
     allConnections().map(async connection => {
       const state = stateOf.get(connection.member.firmId);
-      if (connection.checkedState === state) return;
+      if (state && connection.checkedState === state) return;
       await checkAccessOf(connection);
       connection.checkedState = state;
     }),

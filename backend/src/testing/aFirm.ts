@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { FailureBody, PageMeta } from '@morvela/contract/envelope';
 import { acrossFirms } from '../database/database.ts';
 import { createFirm } from '../firms/createFirm.ts';
+import { makeNewPassword, setPassword as setAccountPassword } from '../identity/accounts.ts';
 import { issueIdToken } from '../identity/idTokens.ts';
 import { addMember, type NewMember } from '../users/addMember.ts';
 import type { RoleCode } from '../users/roles.ts';
@@ -32,7 +33,11 @@ export const aFirm = async (name = `Firm ${randomUUID().slice(0, 8)}`) => {
       const added = { email, name: `Test ${roleCode}`, roleCode, ...more };
       const user = await acrossFirms(tx => addMember(tx, firm.id, added));
       const token = await issueIdToken(user);
-      return { ...user, roleCode, token, firmId: firm.id, ...callerWith(token, firm.id) };
+      const setPassword = async (text: string) => {
+        const password = await makeNewPassword(text);
+        await acrossFirms(tx => setAccountPassword(tx, user.id, password));
+      };
+      return { ...user, roleCode, token, firmId: firm.id, setPassword, ...callerWith(token, firm.id) };
     },
   };
 };
