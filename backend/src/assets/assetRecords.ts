@@ -1,33 +1,30 @@
 import type { AssetRecord } from '@morvela/contract/assets';
 import { and, eq, isNotNull } from 'drizzle-orm';
-import { inFirm, type Tx } from '../database/database.ts';
+import type { Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
 import { findTask } from '../tasks/taskRecords.ts';
 import { type Asset, assets } from './assetTable.ts';
 
-/** A file that this person may open. */
+/** A file that this person may ask for: one of a task that they see, or one that they uploaded themselves. */
 export const findAsset = async (tx: Tx, member: Member, id: string): Promise<Asset> => {
+  const asset = await findShownAsset(tx, member, id);
+  if (!asset.taskId && asset.uploadedByUserId !== member.userId) throw gone();
+  return asset;
+};
+
+/** For whom a record has shown the file, with an address that is signed. A task's file is shown with the task alone. */
+export const findShownAsset = async (tx: Tx, member: Member, id: string): Promise<Asset> => {
   const [asset] = await tx
     .select()
     .from(assets)
     .where(and(eq(assets.firmId, member.firmId), eq(assets.id, id), isNotNull(assets.confirmedAt)));
-  if (!asset) throw notFound('This file no longer exists.');
+  if (!asset) throw gone();
   if (asset.taskId) await findTask(tx, member, asset.taskId);
   return asset;
 };
 
-/** For whoever holds an address that was signed for it. */
-export const findSignedAsset = async (firmId: string, id: string): Promise<Asset> => {
-  const [asset] = await inFirm({ firmId }, tx =>
-    tx
-      .select()
-      .from(assets)
-      .where(and(eq(assets.firmId, firmId), eq(assets.id, id))),
-  );
-  if (!asset) throw notFound('This file no longer exists.');
-  return asset;
-};
+const gone = () => notFound('This file no longer exists.');
 
 /** Its bytes follow once this is safe. */
 export const deleteAsset = (tx: Tx, firmId: string, id: string) =>

@@ -5,18 +5,16 @@ import { z } from 'zod';
 import { inFirm } from '../database/database.ts';
 import type { App } from '../http/app.ts';
 import { assetAddress, OPENED_AT_ONCE_SECONDS } from './assetAddress.ts';
-import { findAsset, findSignedAsset, toAssetRecord } from './assetRecords.ts';
+import { findAsset, findShownAsset, toAssetRecord } from './assetRecords.ts';
 import { discardFiles } from './discardFiles.ts';
 import { defineTimedWork } from '../jobs/jobs.ts';
 import { registerJobs } from '../jobs/jobWorkers.ts';
 import { registerFormRoutes, storeSentFile } from './sentFiles.ts';
 import { sendAsset } from './sendAsset.ts';
-import { checkAddress } from './signedAddresses.ts';
+import { checkAddress, signedQuery } from './signedAddresses.ts';
 import { confirmUpload, receiveUpload, startUpload } from './uploads.ts';
 
-const signed = { until: z.string(), signature: z.string() };
-const uploadAddress = z.object({ size: z.string(), type: z.string(), ...signed });
-const fileAddress = z.object({ firm: z.uuid(), ...signed });
+const uploadAddress = signedQuery.extend({ size: z.string(), type: z.string() });
 
 export const assetRoutes = async (app: App) => {
   app.post(
@@ -34,18 +32,19 @@ export const assetRoutes = async (app: App) => {
     { config: { right: 'member' }, schema: { params: byId } },
     async ({ member, params }) => {
       const asset = await inFirm(member, tx => findAsset(tx, member, params.id));
-      return { data: { url: assetAddress(asset, OPENED_AT_ONCE_SECONDS) } };
+      return { data: { url: assetAddress(member, asset, OPENED_AT_ONCE_SECONDS) } };
     },
   );
 
-  // The two signed addresses. Whoever holds one needs no other right.
+  // The two signed addresses, which count for as long as the person whom they were made for may use them.
   app.get(
     '/assets/:id/file/*',
-    { config: { right: 'public' }, schema: { params: byId, querystring: fileAddress } },
+    { config: { right: 'public' }, schema: { params: byId, querystring: signedQuery } },
     async (request, reply) => {
       const { params, query } = request;
-      checkAddress(`/assets/${params.id}/file`, query);
-      return sendAsset(request, reply, await findSignedAsset(query.firm, params.id));
+      const member = await checkAddress(`/assets/${params.id}/file`, query);
+      const asset = await inFirm(member, tx => findShownAsset(tx, member, params.id));
+      return sendAsset(request, reply, asset);
     },
   );
   await app.register(async (storage: App) => {
@@ -56,7 +55,7 @@ export const assetRoutes = async (app: App) => {
       '/assets/uploads/:id',
       { config: { right: 'public' }, schema: { params: byId, querystring: uploadAddress } },
       async ({ params, query, raw }) => {
-        checkAddress(`/assets/uploads/${params.id}`, query);
+        await checkAddress(`/assets/uploads/${params.id}`, query);
         await receiveUpload(params.id, query, raw);
         return { data: null };
       },

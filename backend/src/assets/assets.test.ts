@@ -8,6 +8,8 @@ import { inFirm } from '../database/database.ts';
 import { settings } from '../settings.ts';
 import { aFirm, type TestPerson } from '../testing/aFirm.ts';
 import { firmAtWork } from '../testing/aTask.ts';
+import { tasks } from '../tasks/taskTable.ts';
+import { members } from '../users/userTables.ts';
 import { assets } from './assetTable.ts';
 import { discardFiles } from './discardFiles.ts';
 import { storeMadeFile } from './madeFiles.ts';
@@ -103,6 +105,26 @@ test('forged, borrowed and expired addresses open nothing', async () => {
   expect(expired.status).toBe(403);
 });
 
+const setMember = (person: TestPerson, change: Partial<typeof members.$inferInsert>) =>
+  inFirm(person, tx => tx.update(members).set(change).where(eq(members.userId, person.id)));
+
+test('an address in a record counts no longer than the person may read the file', async () => {
+  const { aTask, author, assignee, colleague } = await firmAtWork();
+  const task = await aTask();
+  await uploadFile(author, 'ledger', { taskId: task.id });
+  const addressFor = async (person: TestPerson) =>
+    (await person.get<{ fileUrl: string }[]>(`/tasks/${task.id}/attachments`)).data[0]?.fileUrl ?? '';
+  const addresses = await Promise.all([author, assignee, colleague].map(addressFor));
+  const statuses = () => Promise.all(addresses.map(async address => (await fetch(address)).status));
+  expect(await statuses()).toEqual([200, 200, 200]);
+  await setMember(author, { status: 'SUSPENDED' });
+  await inFirm(author, tx => tx.update(tasks).set({ assignedToUserId: colleague.id }));
+  await setMember(colleague, { revokedPermissions: ['clients:view'] });
+  expect(await statuses()).toEqual([403, 404, 403]);
+  // Whose rights changed gets a new one with the record.
+  expect((await fetch(await addressFor(colleague))).status).toBe(200);
+});
+
 test('nobody opens, attaches or confirms what another firm or a hidden task holds', async () => {
   const { aTask, assignee, outsider } = await firmAtWork();
   const stranger = await aPerson();
@@ -112,8 +134,10 @@ test('nobody opens, attaches or confirms what another firm or a hidden task hold
   expect(attached.data).toMatchObject([{ fileName: 'Deed.pdf', fileSize: 6 }]);
 
   expect(await fetch(await readUrl(assignee, file.id)).then(answer => answer.text())).toBe('ledger');
+  const own = await uploadFile(assignee, 'draft');
   for (const other of [stranger, outsider]) {
-    expect(await other.get(`/assets/${file.id}/read-url`)).toMatchObject({ status: 404 });
+    for (const { id } of [file, own])
+      expect(await other.get(`/assets/${id}/read-url`)).toMatchObject({ status: 404 });
     expect(await other.post(`/assets/uploads/${file.id}/confirm`)).toMatchObject({ status: 404 });
     const attaching = { fileName: 'a', contentType: '', size: 1, taskId: task.id };
     expect(await other.post('/assets/uploads/presign', attaching)).toMatchObject({ status: 404 });

@@ -43,7 +43,7 @@ export const startUpload = async (
     uploadId: id,
     uploadUrl: direct
       ? await direct.forSending(id, { size, mimeType })
-      : signAddress(`/assets/uploads/${id}`, facts, SENDING_SECONDS),
+      : signAddress(member, `/assets/uploads/${id}`, facts, SENDING_SECONDS),
     headers: { 'content-type': mimeType },
   };
 };

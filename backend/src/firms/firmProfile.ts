@@ -25,7 +25,7 @@ export const getFirmProfile = (member: Member) =>
     const [firm] = await selectFirm(tx, member);
     if (firm?.status === 'ACTIVE' && !can(member, 'settings:view'))
       throw forbidden('You do not have permission to see the firm profile.');
-    return toFirmRecord(tx, firm);
+    return toFirmRecord(tx, member, firm);
   });
 
 /** The verification of a new firm. With it, the firm is active. */
@@ -58,7 +58,7 @@ export const updateFirmProfile = (member: Member, body: UpdateFirmProfileBody) =
       body.addressProofKey,
     ];
     for (const key of documents) if (key) await findAsset(tx, member, key);
-    return toFirmRecord(tx, await changeFirm(tx, member, { name: firm?.name, ...body }));
+    return toFirmRecord(tx, member, await changeFirm(tx, member, { name: firm?.name, ...body }));
   });
 
 const refuseWrongIdentity = ({ firmPan, legalConstitution, gstin }: FirmSetupBody) => {
@@ -83,7 +83,7 @@ const changeFirm = async (tx: Tx, { firmId }: Member, changes: Partial<Firm>) =>
   return changed;
 };
 
-const toFirmRecord = async (tx: Tx, firm: Firm | undefined): Promise<FirmRecord> => {
+const toFirmRecord = async (tx: Tx, member: Member, firm: Firm | undefined): Promise<FirmRecord> => {
   if (!firm) throw new Error('A member’s firm is always there');
   const { partnershipDeedKey, certificateOfPracticeKey, businessRegistrationKey, addressProofKey } = firm;
   const keys = [partnershipDeedKey, certificateOfPracticeKey, businessRegistrationKey, addressProofKey];
@@ -110,7 +110,7 @@ const toFirmRecord = async (tx: Tx, firm: Firm | undefined): Promise<FirmRecord>
   ]);
   const addressOf = (key: string | null) => {
     const document = documents.find(({ id }) => id === key);
-    return document ? assetAddress(document) : null;
+    return document ? assetAddress(member, document) : null;
   };
   return {
     id: firm.id,

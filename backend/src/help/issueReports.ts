@@ -39,7 +39,7 @@ export const getMyIssue = (member: Member, id: string): Promise<FeedbackIssue> =
     const { report, screenshot } = found;
     return {
       ...toFeedbackIssue(report),
-      screenshot: screenshot && { url: assetAddress(screenshot), fileName: screenshot.fileName },
+      screenshot: screenshot && { url: assetAddress(member, screenshot), fileName: screenshot.fileName },
     };
   });
 

@@ -26,7 +26,7 @@ export const getAttachment = (member: Member, taskId: string, assetKey: string) 
           eq(taskAttachments.assetKey, assetKey),
         ),
       );
-    return attachment && toAttachmentRow(attachment);
+    return attachment && toAttachmentRow(member, attachment);
   });
 
 /** Puts a stored file with a task that this person sees. The file itself is there already. */
@@ -45,7 +45,7 @@ export const attachToTask = async (
   if (!attachment) throw new Error('The file was not attached');
   const newState = { id: attachment.id, fileName: file.fileName };
   await changeTask(tx, member, task, {}, { action: 'ATTACHMENT_ADDED', newState });
-  return toAttachmentRow(attachment);
+  return toAttachmentRow(member, attachment);
 };
 
 export const removeAttachment = (member: Member, taskId: string, attachmentId: string) =>

@@ -72,13 +72,13 @@ export const findComments = async (tx: Tx, { firmId }: Member, taskId: string) =
   return rows.map(toCommentRow);
 };
 
-export const findAttachments = async (tx: Tx, { firmId }: Member, taskId: string) => {
+export const findAttachments = async (tx: Tx, member: Member, taskId: string) => {
   const rows = await tx
     .select()
     .from(taskAttachments)
-    .where(and(eq(taskAttachments.firmId, firmId), eq(taskAttachments.taskId, taskId)))
+    .where(and(eq(taskAttachments.firmId, member.firmId), eq(taskAttachments.taskId, taskId)))
     .orderBy(asc(taskAttachments.createdAt));
-  return rows.map(toAttachmentRow);
+  return rows.map(file => toAttachmentRow(member, file));
 };
 
 export const toCommentRow = (comment: typeof taskComments.$inferSelect): TaskCommentRow => ({
@@ -88,11 +88,14 @@ export const toCommentRow = (comment: typeof taskComments.$inferSelect): TaskCom
   createdAt: comment.createdAt.toISOString(),
 });
 
-export const toAttachmentRow = (file: typeof taskAttachments.$inferSelect): TaskAttachmentRow => ({
+export const toAttachmentRow = (
+  member: Member,
+  file: typeof taskAttachments.$inferSelect,
+): TaskAttachmentRow => ({
   id: file.id,
   fileName: file.fileName,
   fileSize: file.fileSize,
-  fileUrl: assetAddress({ firmId: file.firmId, id: file.assetKey, fileName: file.fileName }),
+  fileUrl: assetAddress(member, { id: file.assetKey, fileName: file.fileName }),
   uploadedAt: file.createdAt.toISOString(),
 });
 
