@@ -32,6 +32,17 @@ test('the list of people fits who asks for it, and for what', async () => {
   );
 });
 
+test('a search finds nobody by what it does not show', async () => {
+  const { firm, managingPartner, outsider } = await firmAtWork();
+  const colleague = await firm.person('STAFF', { phone: '9820011299' });
+  const found = async (person: typeof outsider) =>
+    (await person.get<FirmUser[]>('/users?includePartners=true&search=00112')).data.map(
+      ({ userId }) => userId,
+    );
+  expect(await found(managingPartner)).toEqual([colleague.id]);
+  expect(await found(outsider)).toEqual([]);
+});
+
 test('who has nobody to choose finds only themselves', async () => {
   const { firm } = await firmAtWork();
   const revokedPermissions = ['tasks:view.assigned', 'tasks:create', 'tasks:update'];

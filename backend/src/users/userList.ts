@@ -70,7 +70,12 @@ const matching = (member: Member, query: UserListQuery) => {
     isRoster || query.includePartners ? undefined : notInArray(roles.code, PARTNERS),
     hasStatus(query),
     query.search
-      ? or(ilike(members.name, pattern), ilike(members.email, pattern), ilike(members.phone, pattern))
+      ? or(
+          ilike(members.name, pattern),
+          ilike(members.email, pattern),
+          // Nobody may find out a number, digit by digit, that the list does not show them.
+          can(member, 'users:view') ? ilike(members.phone, pattern) : undefined,
+        )
       : undefined,
   );
 };
