@@ -9,7 +9,7 @@ import { sendMessage } from './sendMessage.ts';
 export const chatRoutes = (app: App) => {
   app.post(
     '/chat/presence',
-    { config: { right: 'member' }, schema: { body: presenceBody } },
+    { config: { right: ['inbox:view', 'inbox:huddle:use'] }, schema: { body: presenceBody } },
     async ({ member, body }) => ({ data: await findPresence(member, body.userIds) }),
   );
 
@@ -36,7 +36,7 @@ export const chatRoutes = (app: App) => {
 
   app.post(
     '/chat/messages',
-    { config: { right: 'inbox:client:send' }, schema: { body: sendMessageBody } },
+    { config: { right: 'inbox:client:send', screen: 'inbox:view' }, schema: { body: sendMessageBody } },
     async ({ member, body }) => ({ data: await sendMessage(member, body) }),
   );
 };

@@ -1,4 +1,5 @@
 import type { CircleMe, CircleMessage } from '@morvela/contract/circle';
+import { eq } from 'drizzle-orm';
 import { expect, test } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
 import { aFirm, type TestFirm, type TestPerson } from '../testing/aFirm.ts';
@@ -58,8 +59,9 @@ test('the circle opens firm by firm, and then person by person', async () => {
 
 const unreadOf = async (person: TestPerson) => (await person.get('/circle/threads/unread-count')).data.count;
 
-test('two members of different firms read their thread, and nobody else does', async () => {
+test('two members of different firms read their thread while the circle is open to them, and nobody else does', async () => {
   const [firm, otherFirm] = [await aFirm(), await aFirm()];
+  await Promise.all([enrol(firm), enrol(otherFirm)]);
   const [asha, ravi] = [await firm.person(), await otherFirm.person()];
   const colleague = await firm.person();
   const [ashaId, raviId] = [await join(asha), await join(ravi), await join(colleague)];
@@ -100,4 +102,14 @@ test('two members of different firms read their thread, and nobody else does', a
   expect((await colleague.get(path)).status).toBe(404);
 
   expect([await unreadOf(asha), await unreadOf(ravi), await unreadOf(colleague)]).toEqual([3, 16, 0]);
+
+  const standing = async (more: Partial<typeof circleMembers.$inferInsert>) => {
+    await acrossFirms(tx => tx.update(circleMembers).set(more).where(eq(circleMembers.id, raviId)));
+    return [(await ravi.get(path)).status, await unreadOf(ravi)];
+  };
+  expect(await standing({ status: 'RESTRICTED' })).toEqual([200, 16]);
+  expect(await standing({ hasAccess: false })).toEqual([403, 0]);
+  expect(await standing({ hasAccess: true, status: 'REMOVED' })).toEqual([403, 0]);
+  await acrossFirms(tx => tx.delete(circleFirms).where(eq(circleFirms.firmId, firm.id)));
+  expect([(await asha.get(path)).status, await unreadOf(asha)]).toEqual([403, 0]);
 });

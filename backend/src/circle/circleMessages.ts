@@ -3,18 +3,10 @@ import { and, desc, eq, or, sql } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
-import { circleMembers, circleMessages, circleThreads } from './circleTables.ts';
+import { findCirclePlace, findOwnCircleMember } from './circleGate.ts';
+import { circleMessages, circleThreads } from './circleTables.ts';
 
 const PAGE_SIZE = 30;
-
-/** Where a thread has the person at one of its ends. */
-const isAtOneEnd = or(
-  eq(circleThreads.starterMemberId, circleMembers.id),
-  eq(circleThreads.otherMemberId, circleMembers.id),
-);
-
-const isOwn = ({ firmId, userId }: Member) =>
-  and(eq(circleMembers.firmId, firmId), eq(circleMembers.userId, userId));
 
 /** The oldest message of a page comes first. */
 export const listCircleMessages = (
@@ -23,11 +15,12 @@ export const listCircleMessages = (
   { before, beforeId }: CircleMessagesQuery,
 ) =>
   inFirm(member, async tx => {
+    const own = await findOwnCircleMember(tx, member);
+    const isAtOneEnd = or(eq(circleThreads.starterMemberId, own.id), eq(circleThreads.otherMemberId, own.id));
     const [thread] = await tx
       .select({ id: circleThreads.id })
       .from(circleThreads)
-      .innerJoin(circleMembers, isAtOneEnd)
-      .where(and(eq(circleThreads.id, threadId), isOwn(member)));
+      .where(and(eq(circleThreads.id, threadId), isAtOneEnd));
     if (!thread) throw notFound('This conversation does not exist.');
     const { createdAt, id } = circleMessages;
     const rows = await tx
@@ -58,14 +51,15 @@ const toCircleMessage = (row: typeof circleMessages.$inferSelect): CircleMessage
   attachments: [],
 });
 
-/** What others wrote to the person since they last looked. */
-export const countUnreadCircleMessages = async (tx: Tx, { firmId, userId }: Member) => {
+/** What others wrote to the person since they last looked; nothing while the circle is closed to them. */
+export const countUnreadCircleMessages = async (tx: Tx, member: Member) => {
+  const { own } = await findCirclePlace(tx, member);
+  if (!own) return 0;
   const { rows } = await tx.execute<{ unread: number }>(sql`
     select count(*)::int as unread
-    from circle_members own
-    join circle_threads t on own.id in (t.starter_member_id, t.other_member_id)
-    left join circle_reads r on r.thread_id = t.id and r.member_id = own.id
+    from circle_threads t
+    left join circle_reads r on r.thread_id = t.id and r.member_id = ${own.id}
     join circle_messages m on m.thread_id = t.id and m.created_at > coalesce(r.read_until, '-infinity')
-    where own.firm_id = ${firmId} and own.user_id = ${userId} and m.sender_member_id is distinct from own.id`);
+    where ${own.id} in (t.starter_member_id, t.other_member_id) and m.sender_member_id is distinct from ${own.id}`);
   return rows[0]?.unread ?? 0;
 };

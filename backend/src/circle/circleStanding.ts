@@ -1,10 +1,10 @@
-import type { CircleCounts, CircleGate, CircleMe, CircleOwnProfile } from '@morvela/contract/circle';
+import type { CircleCounts, CircleMe, CircleOwnProfile } from '@morvela/contract/circle';
 import { and, count, eq } from 'drizzle-orm';
-import { inFirm, type Tx } from '../database/database.ts';
-import { firms } from '../firms/firmTable.ts';
+import { inFirm } from '../database/database.ts';
 import { can, type Member } from '../http/member.ts';
+import { findCirclePlace } from './circleGate.ts';
 import { countUnreadCircleMessages } from './circleMessages.ts';
-import { circleAccessRequests, circleFirms, circleMembers } from './circleTables.ts';
+import { circleAccessRequests, type circleMembers } from './circleTables.ts';
 
 type CircleMemberRow = typeof circleMembers.$inferSelect;
 
@@ -12,41 +12,19 @@ type CircleMemberRow = typeof circleMembers.$inferSelect;
 export const findCircleMe = (member: Member) =>
   inFirm(member, async (tx): Promise<CircleMe> => {
     const { firmId, userId } = member;
-    const canManage = can(member, 'circle:manage');
-    const [firm] = await tx
-      .select({ id: firms.id, name: firms.name, enrolledAt: circleFirms.enrolledAt })
-      .from(firms)
-      .leftJoin(circleFirms, eq(circleFirms.firmId, firms.id))
-      .where(eq(firms.id, firmId));
-    const own = await findCircleMember(tx, member);
+    const { firm, gate, own } = await findCirclePlace(tx, member);
     const [accessRequest] = await tx
       .select({ id: circleAccessRequests.id })
       .from(circleAccessRequests)
       .where(and(eq(circleAccessRequests.firmId, firmId), eq(circleAccessRequests.userId, userId)));
-    const closed = canManage ? 'enroll' : 'firm_off';
-    const gate = firm?.enrolledAt ? gateOf(own) : closed;
     return {
       gate,
-      canManage,
+      canManage: can(member, 'circle:manage'),
       firm: { id: firmId, name: firm?.name ?? '' },
       accessRequest: accessRequest ?? null,
-      ...(own && ['ok', 'restricted'].includes(gate) && { member: toOwnProfile(own) }),
+      ...(own && { member: toOwnProfile(own) }),
     };
   });
-
-const findCircleMember = async (tx: Tx, { firmId, userId }: Member) => {
-  const [own] = await tx
-    .select()
-    .from(circleMembers)
-    .where(and(eq(circleMembers.firmId, firmId), eq(circleMembers.userId, userId)));
-  return own;
-};
-
-const gateOf = (own: CircleMemberRow | undefined): CircleGate => {
-  if (own?.status === 'REMOVED') return 'removed';
-  if (!own?.hasAccess) return 'no_access';
-  return own.status === 'RESTRICTED' ? 'restricted' : 'ok';
-};
 
 const toOwnProfile = (row: CircleMemberRow): CircleOwnProfile => ({
   id: row.id,

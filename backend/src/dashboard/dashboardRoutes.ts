@@ -12,7 +12,10 @@ export const dashboardRoutes = (app: App) => {
   }));
   app.get(
     '/firms/dashboard/penalty-breakdown',
-    { config: { right: 'dashboard:finance:view' }, schema: { querystring: pageQuery() } },
+    {
+      config: { right: 'dashboard:finance:view', screen: 'dashboard:view' },
+      schema: { querystring: pageQuery() },
+    },
     ({ member, query }) => listPenalties(member, query),
   );
   app.get(

@@ -118,7 +118,7 @@ test('the set-up advances with what the firm has done, and shows to those who ru
   const { data: settings } = await partner.get('/settings');
   expect(settings).toMatchObject({ invoicePrefix: 'INV', dueDays: 30, gstRate: 18 });
   await partner.put('/settings', { ...settings, invoicePrefix: ' RAO ' });
-  expect((await staff.get('/settings')).data).toEqual({ ...settings, invoicePrefix: 'RAO' });
+  expect((await partner.get('/settings')).data).toEqual({ ...settings, invoicePrefix: 'RAO' });
   const { data: hrms } = await partner.get('/hrms/config/settings');
   await partner.put('/hrms/config/settings', { ...hrms, hrmsEnabled: true, employeeLastNumber: 99 });
   expect((await staff.get('/hrms/config/settings')).data).toEqual({ ...hrms, hrmsEnabled: true });
@@ -127,6 +127,7 @@ test('the set-up advances with what the firm has done, and shows to those who ru
   expect(after.done).toEqual(['firmKyc', 'settingInvoice', 'userCreated', 'hrmsEnable']);
   expect(after.percentage).toBeGreaterThan(before.percentage);
   expect((await staff.get('/firms/profile-completion')).data).toMatchObject({ canView: false, modules: [] });
+  expect(await staff.get('/settings')).toMatchObject({ status: 403 });
   expect(await staff.put('/settings', settings)).toMatchObject({ status: 403 });
   expect(await staff.put('/hrms/config/settings', hrms)).toMatchObject({ status: 403 });
 });

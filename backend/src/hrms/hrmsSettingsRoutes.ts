@@ -8,7 +8,7 @@ export const hrmsSettingsRoutes = (app: App) => {
   }));
   app.put(
     '/hrms/config/settings',
-    { config: { right: 'hrms:config:settings' }, schema: { body: hrmsSettingsBody } },
+    { config: { right: 'hrms:config:settings', screen: 'hrms:view' }, schema: { body: hrmsSettingsBody } },
     async ({ member, body }) => ({ data: await saveHrmsSettings(member, body) }),
   );
 };

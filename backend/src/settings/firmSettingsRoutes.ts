@@ -3,13 +3,14 @@ import type { App } from '../http/app.ts';
 import { getFirmSettings, saveFirmSettings } from './firmSettings.ts';
 
 export const firmSettingsRoutes = (app: App) => {
-  // For everybody: whoever prices a task or writes an invoice needs the rate and the payment terms.
-  app.get('/settings', { config: { right: 'member' } }, async ({ member }) => ({
+  // Whoever sees what a task earns or writes an invoice needs the rate and the payment terms.
+  const reading = { right: ['settings:view', 'finances:view', 'invoices:create'] };
+  app.get('/settings', { config: reading }, async ({ member }) => ({
     data: await getFirmSettings(member),
   }));
   app.put(
     '/settings',
-    { config: { right: 'settings:update' }, schema: { body: firmSettingsBody } },
+    { config: { right: 'settings:update', screen: 'settings:view' }, schema: { body: firmSettingsBody } },
     async ({ member, body }) => ({ data: await saveFirmSettings(member, body) }),
   );
 };

@@ -47,8 +47,10 @@ export const taskRoutes = async (app: App) => {
   app.post('/tasks', { config: creating, schema: { body: createTaskBody } }, async ({ member, body }) => ({
     data: await createTask(member, body),
   }));
-  app.post('/tasks/sync-compliance-calendar', { config: creating }, ({ member }) =>
-    syncComplianceCalendar(member),
+  app.post(
+    '/tasks/sync-compliance-calendar',
+    { config: { ...creating, screen: VIEW_RIGHTS } },
+    ({ member }) => syncComplianceCalendar(member),
   );
   app.post(
     '/tasks/source-links',
@@ -129,7 +131,7 @@ export const taskRoutes = async (app: App) => {
     async ({ member, params }) => ({ data: await listAttachments(member, params.id) }),
   );
   await registerFormRoutes(app, forms => {
-    forms.post('/tasks/:id/attachments', { config: updating, schema: { params: byId } }, request =>
+    forms.post('/tasks/:id/attachments', { config: seeing, schema: { params: byId } }, request =>
       answerSentFile(request, request.params.id),
     );
   });
