@@ -144,7 +144,7 @@ const resetLinkFor = async (email: string) => {
     const index = texts.findLastIndex(text => text.includes(email));
     expect(index).toBeGreaterThanOrEqual(0);
     return readFile(join(keptMailsFolder(), (files[index] ?? '').replace('.eml', '.html')), 'utf8');
-  });
+  }, PATIENCE);
   return /href="([^"]+)"/.exec(mail)?.[1] ?? '';
 };
 

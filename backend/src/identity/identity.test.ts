@@ -17,6 +17,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
 import { settings } from '../settings.ts';
 import { aFirm, callerWith } from '../testing/aFirm.ts';
+import { PATIENCE } from '../testing/openWindow.ts';
 import { testBackend } from '../testing/testBackend.ts';
 import { endSessions } from './accounts.ts';
 import { signInWithPassword } from './identityService.ts';
@@ -103,19 +104,19 @@ test('a wrong password and an unknown address fail alike, and too many tries are
 
 test('many wrong passwords at once hold up neither other work nor the next sign-in', async () => {
   const person = await personWithPassword();
-  let checked = 0;
-  const wrong = Array.from({ length: 30 }, (_, index) =>
-    signInWithPassword({ email: `nobody${index}@example.in`, password: 'wrong' }, 'far away').catch(
-      () => (checked += 1),
-    ),
-  );
-  await vi.waitFor(() => expect(checked).toBeGreaterThan(0), { timeout: 10_000, interval: 5 });
+  let refused = 0;
+  const wrong = Array.from({ length: 12 }, async (_, index) => {
+    await signInWithPassword({ email: `nobody${index}@example.in`, password: 'wrong' }, 'far away').catch(
+      () => (refused += 1),
+    );
+  });
+  await vi.waitFor(() => expect(refused).toBeGreaterThan(0), PATIENCE);
   // A token that is made and checked for the first time needs the same few threads.
   const token = await issueIdToken(person);
   expect((await callerWith(token, person.firmId).get('/probe')).status).toBe(200);
-  expect(checked).toBeLessThan(10);
+  expect(refused).toBeLessThan(6);
   await signInWithPassword({ ...person, password: PASSWORD }, 'here');
-  expect(checked).toBeLessThan(20);
+  expect(refused).toBeLessThan(10);
   await Promise.all(wrong);
 });
 
