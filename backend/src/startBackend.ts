@@ -1,8 +1,8 @@
-import { mkdir } from 'node:fs/promises';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { resetPageRoutes } from './auth/resetPage.ts';
+import { openDataFolder } from './dataFolder.ts';
 import { closePools, openPools } from './database/database.ts';
 import { startEmbeddedServer } from './database/embeddedServer.ts';
 import { migrate } from './database/migrate.ts';
@@ -43,7 +43,7 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
       await next().catch((error: unknown) => console.error('Stopping was not clean:', error));
   };
   try {
-    await mkdir(settings.dataFolder, { recursive: true, mode: 0o700 });
+    await openDataFolder();
     const databaseUrl = settings.databaseUrl ?? (await startOwnDatabase(stops));
     await migrate(databaseUrl);
     openPools(databaseUrl);

@@ -8,6 +8,7 @@ import { and, eq, isNull } from 'drizzle-orm';
 import type { IncomingMessage } from 'node:http';
 import type { Readable } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
+import { refuseWithoutRoom } from '../dataFolder.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict, notFound, Refusal } from '../http/refusals.ts';
@@ -36,6 +37,7 @@ export const startUpload = async (
   kind: UploadKind = 'asset',
 ): Promise<PresignedUpload> => {
   if (upload.size > UPLOAD_MAX_BYTES[kind]) throw tooLarge(kind);
+  await refuseWithoutRoom(upload.size);
   const { id, size, mimeType } = await inFirm(member, tx => expectFile(tx, member, upload));
   const facts = { size: String(size), type: mimeType };
   const { direct } = fileStore();

@@ -1,5 +1,6 @@
 import { changePasswordBody, forgotPasswordBody, loginBody } from '@morvela/contract/auth';
 import type { App } from '../http/app.ts';
+import { refuseIfMailsAreLost } from '../mail/mail.ts';
 import { changePassword } from './passwordChange.ts';
 import { requestPasswordReset } from './passwordReset.ts';
 import { signIn } from './signIn.ts';
@@ -23,6 +24,7 @@ export const authRoutes = (app: App) => {
     '/auth/forgot-password',
     { config: { right: 'public' }, schema: { body: forgotPasswordBody } },
     async ({ body, ip }) => {
+      await refuseIfMailsAreLost();
       await requestPasswordReset(body.email, ip);
       return { data: null, message: 'If this address is registered, a reset link is on its way.' };
     },

@@ -6,6 +6,7 @@ import { createServer } from 'node:net';
 import { basename, dirname, join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { Client } from 'pg';
+import { describeDiskTrouble } from '../dataFolder.ts';
 import { CannotStart } from '../settings.ts';
 
 const BACKEND_LOCK = 7_461_002;
@@ -78,7 +79,7 @@ export const startEmbeddedServer = async (
         console.error('The database is back.');
         return;
       } catch (error) {
-        console.error('The database does not start:', error);
+        console.error('The database does not start:', (await describeDiskTrouble(folder)) ?? error);
         await sleep(START_MS / 10);
       }
     }

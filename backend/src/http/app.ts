@@ -10,6 +10,7 @@ import Fastify, {
 import type { ZodTypeProvider } from 'fastify-type-provider-zod';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { z } from 'zod';
+import { refusalOfDisk } from '../dataFolder.ts';
 import { causeOf } from '../database/causeOf.ts';
 import { settings } from '../settings.ts';
 import { isAllowedOrigin } from './origins.ts';
@@ -128,12 +129,21 @@ const checkRight = (right: Right) => async (request: FastifyRequest, reply: Fast
 const readForm = async (_request: FastifyRequest, body: string | Buffer) =>
   Object.fromEntries(new URLSearchParams(String(body)));
 
-const answerFailure = (error: FastifyError | Refusal, request: FastifyRequest, reply: FastifyReply) => {
+const answerFailure = async (
+  error: FastifyError | Refusal,
+  request: FastifyRequest,
+  reply: FastifyReply,
+): Promise<unknown> => {
   if (error instanceof Refusal)
     return reply.code(error.statusCode).send({ message: error.messages, code: error.code });
   const status = error.statusCode ?? 500;
   if (status < 500) return reply.code(status).send({ message: FRAMEWORK_TEXTS[status] ?? error.message });
   const cause = causeOf(error);
+  const diskRefusal = await refusalOfDisk(cause, isDatabaseAway(cause));
+  if (diskRefusal) {
+    console.error(`${request.method} ${request.routeOptions.url ?? ''} failed: ${cause.message}`);
+    return answerFailure(diskRefusal, request, reply);
+  }
   if (isDatabaseAway(cause))
     return reply
       .code(503)

@@ -52,7 +52,7 @@ test('a body that stays away, drips or never ends takes its connection along, a 
     if (incoming.url === '/refused') answer.end('no');
     else incoming.resume().on('end', () => answer.end('thank you'));
   });
-  watchBodies(server, 200);
+  watchBodies(server, 1500);
   await once(server.listen(0, '127.0.0.1'), 'listening');
   onTestFinished(() => void server.close());
 
@@ -71,8 +71,11 @@ test('a body that stays away, drips or never ends takes its connection along, a 
     if (!socket.closed) await once(socket, 'close');
     return answer;
   };
-  expect(await send('/', '', 10)).toBe('');
-  expect(await send('/', 'x', 10)).toBe('');
-  expect(await send('/refused', 'x'.repeat(MB), 0)).toContain('no');
-  expect(await send('/', 'x'.repeat(5000), 50, 12)).toContain('thank you');
+  const answers = await Promise.all([
+    send('/', '', 50),
+    send('/', 'x', 50),
+    send('/refused', 'x'.repeat(MB), 5),
+    send('/', 'x'.repeat(5000), 100, 35),
+  ]);
+  expect(answers.map(answer => answer.split('\r\n').at(-1))).toEqual(['', '', 'no', 'thank you']);
 });

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { refuseWithoutRoom } from '../dataFolder.ts';
 import { settings } from '../settings.ts';
 
 type Mail = { to: { name: string; address: string }; subject: string; text: string; html: string };
@@ -24,6 +25,11 @@ export const sendMail = async (mail: Mail) => {
   await writeFile(`${file}.eml`, sent.message as Buffer, { mode: 0o600 });
   await writeFile(`${file}.html`, mail.html, { mode: 0o600 });
   console.log(`Mail "${mail.subject}" kept as ${file}.html`);
+};
+
+/** Before somebody is promised a mail. */
+export const refuseIfMailsAreLost = async () => {
+  if (!settings.smtpUrl) await refuseWithoutRoom();
 };
 
 export const keptMailsFolder = () => join(settings.dataFolder, 'mails');

@@ -1,0 +1,70 @@
+import { existsSync } from 'node:fs';
+import { access, constants, mkdir, statfs } from 'node:fs/promises';
+import { join } from 'node:path';
+import { Refusal } from './http/refusals.ts';
+import { CannotStart, settings } from './settings.ts';
+
+const MB = 1024 * 1024;
+const ROOM_OF_NEW_DATABASE = 200 * MB;
+/** Files must not take it: the database's log grows by 16 MB at a time, and without them everything stands still. */
+const ROOM_OF_DATABASE = 48 * MB;
+
+type Trouble = 'full' | 'closed';
+
+/** Says at once what would otherwise become a riddle in the database's log. */
+export const openDataFolder = async () => {
+  const { dataFolder } = settings;
+  // Where it fails, the folder is missing or closed afterwards, and that is what can be said about it.
+  await mkdir(dataFolder, { recursive: true, mode: 0o700 }).catch(() => undefined);
+  const room = existsSync(join(dataFolder, 'database')) ? ROOM_OF_DATABASE : ROOM_OF_NEW_DATABASE;
+  const trouble = await findTrouble(room);
+  const advice = 'name another folder in MORVELA_DATA';
+  if (trouble === 'full')
+    throw new CannotStart(
+      `The disk of ${dataFolder} is full. Morvela needs ${room / MB} MB there: make room, or ${advice}.`,
+    );
+  if (trouble)
+    throw new CannotStart(
+      `Morvela cannot write to ${dataFolder}. See to it that it may and that the disk is not read-only, or ${advice}.`,
+    );
+};
+
+/** Before a file comes that would fill the disk, or a mail that could not be kept. */
+export const refuseWithoutRoom = async (bytes = 0) => {
+  const trouble = await findTrouble(ROOM_OF_DATABASE + bytes);
+  if (trouble) throw diskRefusal(trouble);
+};
+
+/** What to answer if a failure was the disk's: of a file, or of the database, which may be gone because of it. */
+export const refusalOfDisk = async (error: Error & { code?: string }, isDatabaseAway: boolean) => {
+  const trouble = troubleOf(error) ?? (isDatabaseAway ? await findTrouble(0) : null);
+  return trouble && diskRefusal(trouble);
+};
+
+/** Why nothing could be written there now, in words. */
+export const describeDiskTrouble = async (folder: string) => {
+  const trouble = await findTrouble(0, folder);
+  return trouble && TEXTS[trouble];
+};
+
+const findTrouble = async (room: number, folder = settings.dataFolder): Promise<Trouble | null> => {
+  const disk = await access(folder, constants.W_OK).then(
+    () => statfs(folder),
+    () => null,
+  );
+  if (!disk) return 'closed';
+  return disk.bavail * disk.bsize <= room ? 'full' : null;
+};
+
+const troubleOf = ({ code = '', message }: Error & { code?: string }): Trouble | null => {
+  // The last one is PostgreSQL's.
+  if (['ENOSPC', 'EDQUOT', '53100'].includes(code)) return 'full';
+  return code === 'EROFS' || message.includes('Read-only file system') ? 'closed' : null;
+};
+
+const diskRefusal = (trouble: Trouble) => new Refusal(507, TEXTS[trouble], 'DISK_TROUBLE');
+
+const TEXTS: Record<Trouble, string> = {
+  full: 'The disk that Morvela saves to is full. Please ask whoever looks after it to make room.',
+  closed: 'Morvela cannot write to its disk any more. Please tell whoever looks after it.',
+};
