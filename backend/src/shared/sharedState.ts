@@ -1,6 +1,5 @@
 import type { DeviceState } from '@morvela/contract/realtime';
 import { inMemory } from './inMemory.ts';
-import { inRedis } from './inRedis.ts';
 
 /**
  * What all processes of the service know, for a while. Whatever must outlive a restart belongs in the database, and
@@ -27,7 +26,9 @@ export type People = ReadonlyMap<string, PersonState>;
 export let sharedState: SharedState = inMemory();
 
 export const openSharedState = async (redisUrl: string | null) => {
-  if (redisUrl) sharedState = await inRedis(redisUrl, { hear, catchUp: () => catchUp() });
+  if (!redisUrl) return;
+  const { inRedis } = await import('./inRedis.ts');
+  sharedState = await inRedis(redisUrl, { hear, catchUp: () => catchUp() });
 };
 
 export const closeSharedState = async () => {
