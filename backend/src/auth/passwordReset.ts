@@ -6,6 +6,7 @@ import { ownAddress } from '../http/origins.ts';
 import { badRequest, tooManyRequests } from '../http/refusals.ts';
 import { passwordResets } from '../identity/identityTables.ts';
 import { hashToken, makeToken } from '../identity/secrets.ts';
+import { defineJob, NO_FIRM, startJob } from '../jobs/jobs.ts';
 import { sendMail } from '../mail/mail.ts';
 import { users } from '../users/userTables.ts';
 import { replacePassword } from './passwordChange.ts';
@@ -14,17 +15,15 @@ const LINK_LIFE_MS = 3600_000;
 const requestsForAddress = countAttempts('reset', 3, 60_000);
 const requestsFromCaller = countAttempts('reset-caller', 20, 60_000);
 
-/** Answers alike for known and unknown addresses, and before the mail is made: nobody learns who has an account. */
+/** Does the same for known and unknown addresses, and leaves the rest to a job: nobody learns who has an account. */
 export const requestPasswordReset = async (givenEmail: string, caller: string) => {
   const email = givenEmail.trim().toLowerCase();
   if (!(await requestsFromCaller.allow(caller)) || !(await requestsForAddress.allow(email)))
     throw tooManyRequests('Too many attempts. Please wait a minute and try again.');
-  sendResetLink(email).catch((error: unknown) =>
-    console.error('A password reset mail could not be sent:', error),
-  );
+  await acrossFirms(tx => startJob(tx, NO_FIRM, sendResetLink, { email }));
 };
 
-const sendResetLink = async (email: string) => {
+export const sendResetLink = defineJob('send-reset-link', async (_run, { email }: { email: string }) => {
   const token = makeToken();
   const user = await acrossFirms(async tx => {
     const [user] = await tx
@@ -51,7 +50,7 @@ const sendResetLink = async (email: string) => {
         </body>
       </html>`.text,
   });
-};
+});
 
 export type ResetLinkState = 'open' | 'used' | 'expired';
 

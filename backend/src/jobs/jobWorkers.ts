@@ -1,50 +1,73 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import { sql } from 'drizzle-orm';
 import type { JobWithMetadata, PgBoss, WorkOptions } from 'pg-boss';
 import { causeOf } from '../database/causeOf.ts';
 import { inFirm, type Tx } from '../database/database.ts';
-import { findProgress, type Job, JOB_OPTIONS, type JobRun, type TimedWork } from './jobs.ts';
+import { findProgress, type Job, JOB_OPTIONS, type JobRun, registeredJobs } from './jobs.ts';
 import { jobProgress } from './jobTables.ts';
-import { closeQueue, openQueue, within } from './queue.ts';
+import { closeQueue, openQueue, prepareQueue, queueNameOf, within } from './queue.ts';
 
 /** So many jobs of a kind run in this process at a time: a firm's long import does not hold up another's. */
 const AT_ONCE = 3;
+/** The first windows come first. */
+const FIRST_PAUSE_MS = 1000;
+const PAUSE_MS = 5000;
 
-const registered = new Map<string, Job | TimedWork>();
+let stopping = new AbortController();
 
-/** Stands with a feature's routes. */
-export const registerJobs = (...jobs: (Job | TimedWork)[]) => {
-  for (const job of jobs) registered.set(job.name, job);
-};
-
-/** Begins with the registered work. Requests are answered meanwhile. */
+/** Begins with the registered work in a moment. */
 export const startWorkers = (databaseUrl: string) => {
-  workAll(databaseUrl).catch(error => console.error('Jobs are not done here:', causeOf(error)));
+  stopping = new AbortController();
+  prepareQueue(databaseUrl, [...registeredJobs.keys()]);
+  void keepTrying(stopping.signal);
 };
 
-/** Jobs that do not come to their end in time are left to other processes. */
-export const stopWorkers = closeQueue;
+/** Jobs that do not come to their end in time are left to other processes, or to the next start. */
+export const stopWorkers = (graceMs: number) => {
+  stopping.abort();
+  return closeQueue(graceMs);
+};
 
-const workAll = async (databaseUrl: string) => {
-  const queue = await openQueue(databaseUrl, [...registered.keys()]);
-  for (const job of registered.values()) {
-    if ('when' in job) {
-      await work(queue, job.name, 1, ({ signal }) => job.run(signal));
-      await queue.schedule(job.name, job.when, null, { ...JOB_OPTIONS, tz: 'Asia/Kolkata', missed: 'once' });
-    } else await work(queue, job.name, AT_ONCE, given => runInFirm(queue, job, given));
+const keepTrying = async (signal: AbortSignal) => {
+  for (let pause = FIRST_PAUSE_MS; ; pause = PAUSE_MS) {
+    await sleep(pause, undefined, { signal, ref: false }).catch(() => undefined);
+    if (signal.aborted) return;
+    try {
+      return await workAll(await openQueue());
+    } catch (error) {
+      if (!signal.aborted) console.error('No jobs are done here yet:', causeOf(error));
+    }
   }
+};
+
+const workAll = async (queue: PgBoss) => {
+  const jobs = [...registeredJobs.values()];
+  for (const job of jobs)
+    if ('when' in job) {
+      const options = { ...JOB_OPTIONS, tz: 'Asia/Kolkata', missed: 'once' } as const;
+      await queue.schedule(queueNameOf(job.name), job.when, null, options);
+    }
+  for (const job of jobs)
+    if ('when' in job) await work(queue, job.name, 1, ({ signal }) => job.run(signal));
+    else await work(queue, job.name, AT_ONCE, given => runInFirm(queue, job, given));
 };
 
 type Given = JobWithMetadata<{ firmId: string; payload: never }>;
 
-const work = async (queue: PgBoss, name: string, atOnce: number, run: (given: Given) => Promise<unknown>) => {
+const work = async (
+  queue: PgBoss,
+  jobName: string,
+  atOnce: number,
+  run: (given: Given) => Promise<unknown>,
+) => {
   // New jobs announce themselves; asking is for those that wait for their time.
   const options = { includeMetadata: true, notifyPollingIntervalSeconds: 10 } satisfies WorkOptions;
   for (let count = 0; count < atOnce; count++) {
     const worker: string = await queue.work<Given['data'], void, typeof options>(
-      name,
+      queueNameOf(jobName),
       options,
-      async ([job]) => {
-        if (job) await run(job).catch(error => reportFailure(job, causeOf(error)));
+      async ([given]) => {
+        if (given) await run(given).catch(error => reportFailure(jobName, given, causeOf(error)));
         // More may be waiting already.
         queue.notifyWorker(worker);
       },
@@ -52,16 +75,16 @@ const work = async (queue: PgBoss, name: string, atOnce: number, run: (given: Gi
   }
 };
 
-const reportFailure = ({ name, id, retryCount, retryLimit }: Given, error: unknown) => {
-  const isLast = retryCount >= retryLimit;
-  console.error(`Job ${name} ${id} failed${isLast ? ' for good' : ' and will be tried again'}:`, error);
+const reportFailure = (jobName: string, { id, retryCount, retryLimit }: Given, error: unknown) => {
+  const outlook = retryCount < retryLimit ? 'and will be tried again' : 'for good';
+  console.error(`The job ${jobName} (${id}) failed ${outlook}:`, error);
   throw error;
 };
 
-const runInFirm = async (queue: PgBoss, job: Job, { id: jobId, retryCount, data, signal }: Given) => {
+const runInFirm = async (queue: PgBoss, job: Job, { name, id: jobId, retryCount, data, signal }: Given) => {
   const { firmId, payload } = data;
   const save = async (tx: Tx, progress: unknown) => {
-    const held = await queue.touch(job.name, { id: jobId, retryCount }, { db: within(tx) });
+    const held = await queue.touch(name, { id: jobId, retryCount }, { db: within(tx) });
     if (!(held as { affected: number }).affected) throw new Error('Another process has taken the job over');
     const saved = { progress, savedAt: sql`now()` };
     await tx

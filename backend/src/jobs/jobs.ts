@@ -1,7 +1,7 @@
 import { eq } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
 import { jobProgress } from './jobTables.ts';
-import { openedQueue, within } from './queue.ts';
+import { openQueue, queueNameOf, within } from './queue.ts';
 
 type InFirm = { firmId: string };
 
@@ -30,6 +30,9 @@ export const defineJob = <Payload extends object, Progress = unknown>(
   run: Job<Payload, Progress>['run'],
 ): Job<Payload, Progress> => ({ name, run });
 
+/** For `startJob`, where the work belongs to no firm: `inFirm(run, …)` finds nothing then, `acrossFirms` does. */
+export const NO_FIRM = { firmId: '00000000-0000-0000-0000-000000000000' };
+
 export type TimedWork = { name: string; when: string; run: (signal: AbortSignal) => Promise<unknown> };
 
 /** Work for all firms at set times in India, written as for cron. It may run late, and twice. */
@@ -38,6 +41,13 @@ export const defineTimedWork = (name: string, when: string, run: TimedWork['run'
   when,
   run,
 });
+
+export const registeredJobs = new Map<string, Job | TimedWork>();
+
+/** Stands among a feature's routes. */
+export const registerJobs = (...jobs: (Job | TimedWork)[]) => {
+  for (const job of jobs) registeredJobs.set(job.name, job);
+};
 
 export const JOB_OPTIONS = {
   // About two hours of tries, with pauses that grow from seconds to half an hour.
@@ -58,9 +68,9 @@ export const startJob = async <Payload extends object, Progress>(
   payload: Payload,
   startAfter?: Date,
 ) => {
-  const queue = await openedQueue();
+  const queue = await openQueue();
   const jobId = await queue.send(
-    name,
+    queueNameOf(name),
     { firmId, payload },
     { ...JOB_OPTIONS, ...(startAfter && { startAfter }), db: within(tx) },
   );
@@ -84,8 +94,8 @@ export const findJob = async <Payload extends object, Progress>(
   { name }: Job<Payload, Progress>,
   jobId: string,
 ) => {
-  const queue = await openedQueue();
-  const [job] = await queue.findJobs(name, { id: jobId, data: { firmId }, db: within(tx) });
+  const queue = await openQueue();
+  const [job] = await queue.findJobs(queueNameOf(name), { id: jobId, data: { firmId }, db: within(tx) });
   return job ? { status: STATUS[job.state], progress: await findProgress<Progress>(tx, jobId) } : null;
 };
 

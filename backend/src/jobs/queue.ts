@@ -1,43 +1,60 @@
 import type { PgBoss } from 'pg-boss';
 import { causeOf } from '../database/causeOf.ts';
 import { querySystemWithin, type Tx } from '../database/database.ts';
+import { settings } from '../settings.ts';
 
-let opening: Promise<PgBoss> | undefined;
+type Queue = { databaseUrl: string; jobNames: string[]; opening?: Promise<PgBoss> };
 
-/** Takes a moment, for which no start should wait: whoever wants a job meanwhile does. */
-export const openQueue = (databaseUrl: string, jobNames: string[]) => (opening = open(databaseUrl, jobNames));
+let queue: Queue | undefined;
 
-const open = async (connectionString: string, jobNames: string[]) => {
-  const { PgBoss } = await import('pg-boss');
-  const boss = new PgBoss({
-    connectionString,
-    schema: 'jobs',
-    createSchema: false,
-    max: 4,
-    useListenNotify: true,
-    superviseIntervalSeconds: 15,
-    monitorIntervalSeconds: 15,
-  });
-  boss.on('error', error => console.error('A job could not be looked after:', causeOf(error)));
-  boss.on('warning', ({ message }) => console.warn(`Jobs: ${message}`));
-  await boss.start({ attempts: 10 });
-  const known = new Set((await boss.getQueues()).map(({ name }) => name));
-  for (const name of jobNames) if (!known.has(name)) await boss.createQueue(name, { notify: true });
-  return boss;
+/** Loading the library takes as long as a window's first picture, so it waits until somebody wants a job or has time. */
+export const prepareQueue = (databaseUrl: string, jobNames: string[]) => {
+  queue = { databaseUrl, jobNames };
+};
+
+export const openQueue = async () => {
+  const current = queue;
+  if (!current) throw new Error('Jobs can be started once the backend runs');
+  current.opening ??= open(current);
+  try {
+    return await current.opening;
+  } catch (error) {
+    current.opening = undefined;
+    throw error;
+  }
 };
 
 export const closeQueue = async (graceMs: number) => {
-  const boss = await opening?.catch(() => undefined);
-  opening = undefined;
-  await boss?.stop({ timeout: graceMs });
+  const opened = await queue?.opening?.catch(() => undefined);
+  queue = undefined;
+  await opened?.stop({ timeout: graceMs });
 };
 
-export const openedQueue = () => {
-  if (!opening) throw new Error('Jobs can be started once the backend runs');
-  return opening;
-};
+/** Names of jobs as the library knows them. */
+export const queueNameOf = (jobName: string) => settings.jobGroup + jobName;
 
 /** Makes what the library does a part of our transaction. */
 export const within = (tx: Tx) => ({
   executeSql: (text: string, values?: unknown[]) => querySystemWithin(tx, text, values),
 });
+
+const open = async ({ databaseUrl, jobNames }: Queue) => {
+  const { PgBoss } = await import('pg-boss');
+  const boss = new PgBoss({
+    connectionString: databaseUrl,
+    schema: 'jobs',
+    createSchema: false,
+    max: 4,
+    useListenNotify: true,
+    // How soon somebody notices that a process has died.
+    superviseIntervalSeconds: 15,
+    monitorIntervalSeconds: 15,
+  });
+  boss.on('error', error => console.error('A job could not be looked after:', causeOf(error)));
+  boss.on('warning', ({ message, data }) => console.warn(`Jobs: ${message}`, data));
+  await boss.start();
+  const known = new Set((await boss.getQueues()).map(({ name }) => name));
+  const missing = jobNames.map(queueNameOf).filter(name => !known.has(name));
+  for (const name of missing) await boss.createQueue(name, { notify: true });
+  return boss;
+};

@@ -1,14 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import { inFirm, type Tx } from '../database/database.ts';
-import { defineJob, findJob, type JobRun, startJob } from '../jobs/jobs.ts';
-import { registerJobs } from '../jobs/jobWorkers.ts';
-import { openedQueue } from '../jobs/queue.ts';
+import { defineJob, findJob, type JobRun, registerJobs, startJob } from '../jobs/jobs.ts';
+import { openQueue, queueNameOf } from '../jobs/queue.ts';
 
 type Work = (run: JobRun<number>) => unknown;
 const works = new Map<string, Work>();
 
-// Other test files have backends on the same database. Each does the work of its own tests alone.
-const testJob = defineJob(`test-${randomUUID()}`, async (run: JobRun<number>, { work }: { work: string }) =>
+const testJob = defineJob('test', async (run: JobRun<number>, { work }: { work: string }) =>
   works.get(work)?.(run),
 );
 
@@ -23,14 +21,14 @@ export const startWork = (tx: Tx, firm: { firmId: string }, work: Work) => {
 
 export const aJob = async (firm: { firmId: string }, work: Work) => {
   const jobId = await inFirm(firm, tx => startWork(tx, firm, work));
-  const queue = await openedQueue();
+  const queue = await openQueue();
   return {
     state: (asking = firm) => inFirm(asking, tx => findJob(tx, asking, testJob, jobId)),
     /** What happens to the job of a process that was not heard of for too long. */
-    takeAway: () => queue.fail(testJob.name, jobId),
+    takeAway: () => queue.fail(queueNameOf(testJob.name), jobId),
     /** Ends the pause before the next try. */
     hurry: async () => {
-      await queue.update(testJob.name, undefined, { id: jobId, startAfter: new Date(0) });
+      await queue.update(queueNameOf(testJob.name), undefined, { id: jobId, startAfter: new Date(0) });
       // Whoever comes for a new job finds the older one first.
       await inFirm(firm, tx => startWork(tx, firm, () => undefined));
     },

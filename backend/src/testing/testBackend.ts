@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { features } from '../features.ts';
 import type { App } from '../http/app.ts';
 import { type Backend, startBackend } from '../startBackend.ts';
@@ -26,5 +27,7 @@ const start = () => {
     databaseUrl: process.env.MORVELA_TEST_DATABASE ?? '',
     dataFolder: process.env.MORVELA_TEST_DATA ?? '',
     hasDemoData: false,
+    // The processes of a test run end when they like, and each has an address of its own.
+    jobGroup: `${randomUUID()}/`,
   });
 };
