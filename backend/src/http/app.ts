@@ -71,13 +71,17 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
     routerOptions: { maxParamLength: 500 },
   }).withTypeProvider<ZodTypeProvider>();
   watchBodies(app.server);
+  // Texts and forms are what any page on the web can send anywhere, without being asked whether it may.
+  app.removeContentTypeParser('text/plain');
+  app.addHook('onRequest', async ({ headers }) => {
+    if (!isAllowedOrigin(headers.origin)) throw forbidden('This page may not use Morvela.', 'FOREIGN_PAGE');
+  });
   await app.register(cors, {
     origin: (origin, answer) => answer(null, isAllowedOrigin(origin)),
     methods: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
     exposedHeaders: ['content-disposition'],
     maxAge: 7200,
   });
-  app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, readForm);
   // The framework would cut the line to a body that is too large, and its sender would never see why.
   app.addHook('onSend', async (_request, reply) => void reply.removeHeader('connection'));
   app.decorateRequest('member');
@@ -125,6 +129,10 @@ const checkRight = (right: Right) => async (request: FastifyRequest, reply: Fast
     throw forbidden('You do not have permission to do this.', 'MISSING_PERMISSION');
   request.member = member;
 };
+
+/** For the few routes that are meant for forms of a page. Give them a scope of their own. */
+export const acceptForms = (app: App) =>
+  app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, readForm);
 
 const readForm = async (_request: FastifyRequest, body: string | Buffer) =>
   Object.fromEntries(new URLSearchParams(String(body)));

@@ -17,6 +17,9 @@ export const setOwnAddress = (reachedAt: string) => {
 export const isAllowedOrigin = (origin: string | undefined) =>
   !origin ||
   APP_ORIGINS.has(origin) ||
-  origin === address ||
+  withoutName(origin) === address ||
   settings.allowedOrigins.includes(origin) ||
   (settings.isDevelopment && LOOPBACK.test(origin));
+
+/** People type "localhost" where our own address has the number. */
+const withoutName = (origin: string) => origin.replace(/^http:\/\/localhost(?=:|$)/, 'http://127.0.0.1');

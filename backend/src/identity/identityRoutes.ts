@@ -1,7 +1,6 @@
 import { z } from 'zod';
 import { causeOf } from '../database/causeOf.ts';
-import type { App } from '../http/app.ts';
-import { Refusal } from '../http/refusals.ts';
+import { acceptForms, type App } from '../http/app.ts';
 import { ID_TOKEN_SECONDS } from './idTokens.ts';
 import {
   findAccount,
@@ -26,8 +25,7 @@ const publicRoute = { config: { right: 'public' } };
 export const identityRoutes = (app: App) => {
   app.setErrorHandler((error, request, reply) => {
     if (error instanceof IdentityRefusal) return reply.code(400).send(identityError(400, error.message));
-    if (error instanceof Refusal && error.statusCode < 500)
-      return reply.code(400).send(identityError(400, 'INVALID_REQUEST'));
+    if (isAskersFault(error)) return reply.code(400).send(identityError(400, 'INVALID_REQUEST'));
     console.error(`${request.method} ${request.routeOptions.url ?? ''} failed:`, causeOf(error));
     // The SDK signs people out at any coded failure, but not when the network fails: an answer that is no JSON.
     return reply.code(503).type('text/plain').send('The identity service is not available right now.');
@@ -70,21 +68,28 @@ export const identityRoutes = (app: App) => {
     },
   );
 
-  app.post(
-    '/securetoken.googleapis.com/v1/token',
-    { ...publicRoute, schema: { body: refreshBody } },
-    async ({ body }) => {
-      const { user, idToken, refreshToken } = await renewSession(body.refresh_token);
-      return {
-        access_token: idToken,
-        id_token: idToken,
-        refresh_token: refreshToken,
-        expires_in: String(ID_TOKEN_SECONDS),
-        token_type: 'Bearer',
-        user_id: user.id,
-      };
-    },
-  );
+  void app.register(async (renewing: App) => {
+    acceptForms(renewing);
+    renewing.post(
+      '/securetoken.googleapis.com/v1/token',
+      { ...publicRoute, schema: { body: refreshBody } },
+      async ({ body }) => {
+        const { user, idToken, refreshToken } = await renewSession(body.refresh_token);
+        return {
+          access_token: idToken,
+          id_token: idToken,
+          refresh_token: refreshToken,
+          expires_in: String(ID_TOKEN_SECONDS),
+          token_type: 'Bearer',
+          user_id: user.id,
+        };
+      },
+    );
+  });
 };
+
+/** A refusal, or a request that could not even be read. */
+const isAskersFault = (error: unknown) =>
+  error instanceof Error && 'statusCode' in error && Number(error.statusCode) < 500;
 
 const identityError = (code: number, message: string) => ({ error: { code, message } });
