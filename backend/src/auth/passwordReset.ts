@@ -1,4 +1,4 @@
-import { and, eq, gt, isNull } from 'drizzle-orm';
+import { and, eq, getTableColumns, gt, isNull } from 'drizzle-orm';
 import { acrossFirms } from '../database/database.ts';
 import { countAttempts } from '../http/attempts.ts';
 import { html } from '../http/html.ts';
@@ -57,8 +57,10 @@ export type ResetLinkState = 'open' | 'used' | 'expired';
 export const findResetLink = async (token: string) => {
   const [link] = await acrossFirms(tx =>
     tx
-      .select()
+      .select(getTableColumns(passwordResets))
       .from(passwordResets)
+      // Whose account is closed has no use for it any more.
+      .innerJoin(users, and(eq(users.id, passwordResets.userId), eq(users.access, 'ACTIVE')))
       .where(eq(passwordResets.tokenHash, hashToken(token))),
   );
   const state = link ? stateOf(link) : 'expired';

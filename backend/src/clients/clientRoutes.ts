@@ -21,6 +21,7 @@ const EDITING = ['clients:create', 'clients:update'];
 /** Which clients somebody sees, the rules decide: those of their own, or all. */
 export const clientRoutes = (app: App) => {
   const seeing = { right: 'clients:view' };
+  const editing = { right: EDITING, screen: 'clients:view' };
   const createClientOnce = onceForRepeats('create-client', createClient);
   app.get('/clients', { config: seeing, schema: { querystring: clientListQuery } }, ({ member, query }) =>
     listClients(member, query),
@@ -40,14 +41,17 @@ export const clientRoutes = (app: App) => {
     '/clients/:id',
     {
       // What exactly, the rule decides by what is to be changed.
-      config: { right: [...EDITING, 'clients:delete', 'clients:assign', 'settings:roles:manage'] },
+      config: {
+        right: [...EDITING, 'clients:delete', 'clients:assign', 'settings:roles:manage'],
+        screen: 'clients:view',
+      },
       schema: { params: byId, body: updateClientBody },
     },
     async ({ member, params, body }) => ({ data: await updateClient(member, params.id, body) }),
   );
   app.post(
     '/clients/:id/regenerate-password',
-    { config: { right: EDITING }, schema: { params: byId } },
+    { config: editing, schema: { params: byId } },
     async ({ member, params }) => ({ data: await regenerateClientPassword(member, params.id) }),
   );
   app.get(
@@ -57,7 +61,7 @@ export const clientRoutes = (app: App) => {
   );
   app.put(
     '/clients/:id/credentials',
-    { config: { right: EDITING }, schema: { params: byId, body: saveClientCredentialBody } },
+    { config: editing, schema: { params: byId, body: saveClientCredentialBody } },
     async ({ member, params, body }) => {
       await savePortalLogin(member, params.id, body);
       return { data: null };
@@ -66,7 +70,7 @@ export const clientRoutes = (app: App) => {
   app.post(
     '/clients/:id/credentials/:credentialId/reveal',
     {
-      config: { right: 'clients:credentials:view' },
+      config: { right: 'clients:credentials:view', screen: 'clients:view' },
       schema: { params: byId.extend({ credentialId: z.uuid() }) },
     },
     async ({ member, params }) => ({

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { sql } from 'drizzle-orm';
 import { expect, test } from 'vitest';
 import { acrossFirms, inFirm } from '../database/database.ts';
@@ -71,4 +72,17 @@ test('rights are read afresh for every request, and any one of a route’s keys 
   expect(await staff.get('/probe/tasks')).toMatchObject({ status: 403, code: 'MISSING_PERMISSION' });
   await inFirm(firm, tx => tx.update(members).set({ grantedPermissions: ['tasks:view.all'] }));
   expect((await staff.get('/probe/tasks')).status).toBe(200);
+});
+
+test.each([
+  ['inbox:view', 'POST', '/chat/messages'],
+  ['clients:view', 'PUT', `/clients/${randomUUID()}/credentials`],
+  ['dashboard:view', 'GET', '/firms/dashboard/penalty-breakdown'],
+  ['settings:view', 'PUT', '/settings'],
+] as const)('whoever may not open the screen for it (%s) is refused %s %s', async (key, method, path) => {
+  const firm = await aFirm();
+  const ask = async ({ get, put, post }: TestPerson) => ({ GET: get, PUT: put, POST: post })[method](path);
+  expect((await ask(await firm.person())).status).not.toBe(403);
+  const closed = { status: 403, code: 'MISSING_PERMISSION' };
+  expect(await ask(await firm.person('ADMIN', { revokedPermissions: [key] }))).toMatchObject(closed);
 });

@@ -90,3 +90,15 @@ test('a price for one task keeps the service’s own on record, until another se
   });
   expect((await create({ priceOverrideAmount: 1 })).message).toContain('Choose a service');
 });
+
+test('what a task costs is shown to those who work on prices, bills or tasks', async () => {
+  const { firm, aTask } = await firmAtWork();
+  const task = await aTask({ isChargeable: true, rateAmount: 7000 });
+  const feeFor = async (...grantedPermissions: string[]) => {
+    const revokedPermissions = ['tasks:create', 'tasks:update'];
+    const reader = await firm.person('STAFF', { grantedPermissions, revokedPermissions });
+    return (await reader.get<TaskDto>(`/tasks/${task.id}`)).data.rateAmount;
+  };
+  expect(await feeFor('tasks:view.all', 'tasks:billing:view')).toBe(7000);
+  expect(await feeFor('tasks:view.all')).toBeNull();
+});

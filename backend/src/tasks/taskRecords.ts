@@ -7,7 +7,7 @@ import { addDays, todayInIndia, toInstant } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
 import { members } from '../users/userTables.ts';
-import { isAuthor, visibleTo } from './taskRights.ts';
+import { isAuthor, seesFees, visibleTo } from './taskRights.ts';
 import { type Task, taskAttachments, taskComments, tasks } from './taskTable.ts';
 
 const taskColumns = getTableColumns(tasks);
@@ -140,9 +140,7 @@ export const toTaskDto = (member: Member, { task, assigneeName, askerName }: Nam
   rateSource: task.rateSource,
   rateSection: task.rateSection,
   rateCityClass: task.rateCityClass,
-  rateAmount: task.rateAmount,
-  rateOriginalAmount: task.rateOriginalAmount,
-  rateOverrideReason: task.rateOverrideReason,
+  ...(seesFees(member) ? feeOf(task) : NO_FEE),
   gstRate: task.gstRate,
   source: task.source,
   sourceRef: task.sourceRef && {
@@ -153,6 +151,13 @@ export const toTaskDto = (member: Member, { task, assigneeName, askerName }: Nam
   },
   isAiGenerated: task.isAiGenerated,
 });
+
+const feeOf = ({ rateAmount, rateOriginalAmount, rateOverrideReason }: Listed) => ({
+  rateAmount,
+  rateOriginalAmount,
+  rateOverrideReason,
+});
+const NO_FEE = { rateAmount: null, rateOriginalAmount: null, rateOverrideReason: null };
 
 const FINISHED = new Set<string>(['COMPLETED', 'CLOSED', 'NOT_A_TASK']);
 

@@ -24,6 +24,12 @@ export const visibleTo = (member: Member): SQL | undefined => {
   );
 };
 
+/** Who sets, bills or watches over what the tasks earn. */
+export const seesFees = (member: Member) =>
+  ['tasks:create', 'tasks:update', 'tasks:billing:view', 'invoices:create', 'finances:view'].some(key =>
+    can(member, key),
+  );
+
 export const isAuthor = (member: Member, task: People) => task.createdByUserId === member.userId;
 export const isAssignee = (member: Member, task: People) => task.assignedToUserId === member.userId;
 const isReviewer = (member: Member, task: People) => task.reportedToUserId === member.userId;
