@@ -1,6 +1,7 @@
 import { setupListeners } from '@reduxjs/toolkit/query';
 import { signalInboxChanged } from '../inbox/inboxChanges.ts';
 import { reloadShownData } from '../requests/reloadShownData.ts';
+import { refreshPerson } from '../session/refreshPerson.ts';
 import { store } from '../store/store.ts';
 import { createPendingRun, jitter } from './pendingRun.ts';
 
@@ -16,8 +17,12 @@ const forgetUnusedAnswers = setupListeners(
  * Runs once after every reopened socket, whatever closed it: what was said meanwhile reached nobody. It asks anew for
  * all that is on screen, so no feature has to do anything for it.
  */
-export const catchUp = createPendingRun(() => {
+export const catchUp = createPendingRun(() => void askForEverything(), jitter);
+
+const askForEverything = async () => {
+  // First, so that nothing is asked for that the person may no longer see.
+  await store.dispatch(refreshPerson());
   void store.dispatch(reloadShownData());
   forgetUnusedAnswers();
   signalInboxChanged();
-}, jitter);
+};

@@ -7,7 +7,7 @@ import { credentialsReceived } from '../session/authSlice.ts';
 import { getFreshFirebaseIdToken } from '../session/identityProvider.ts';
 import { store } from '../store/store.ts';
 import { tasksApi } from '../tasks/tasksApi.ts';
-import { authUser } from '../testing/people.ts';
+import { authUser, person } from '../testing/people.ts';
 import { reconnectChatSocketAfterResume, resumeAction } from './afterResume.ts';
 import {
   connectChatSocket,
@@ -201,9 +201,23 @@ test('whatever closed the socket, the next one catches up once with all that sho
       'GET /chat/threads/t1/messages',
       'GET /notifications/unread-count',
       'GET /tasks',
+      'POST /auth/login',
     ]);
   }
   for (const one of shown) one.unsubscribe();
+});
+
+test('whose rights have changed works on with the new ones', async () => {
+  await connectAndOpen();
+  fakeBackend({
+    ...answers,
+    'POST /auth/login': person('asha', { role: { permissions: ['tasks:view.all'] } }),
+  });
+  FakeSocket.latest.close();
+  await wait(2000);
+  FakeSocket.latest.open();
+  await wait(4000);
+  expect(store.getState().auth.user?.roles[0]?.permissions).toEqual(['tasks:view.all']);
 });
 
 test('a socket that stays silent when the line may have changed is replaced within seconds', async () => {
