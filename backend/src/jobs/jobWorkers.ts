@@ -1,9 +1,17 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { sql } from 'drizzle-orm';
+import { lt, sql } from 'drizzle-orm';
 import type { JobWithMetadata, PgBoss, WorkOptions } from 'pg-boss';
 import { causeOf } from '../database/causeOf.ts';
-import { inFirm, type Tx } from '../database/database.ts';
-import { findProgress, type Job, JOB_OPTIONS, type JobRun, registeredJobs } from './jobs.ts';
+import { acrossFirms, inFirm, type Tx } from '../database/database.ts';
+import {
+  defineTimedWork,
+  findProgress,
+  type Job,
+  JOB_OPTIONS,
+  type JobRun,
+  registeredJobs,
+  registerJobs,
+} from './jobs.ts';
 import { jobProgress } from './jobTables.ts';
 import { closeQueue, openQueue, prepareQueue, queueNameOf, within } from './queue.ts';
 
@@ -18,6 +26,7 @@ let stopping = new AbortController();
 /** Begins with the registered work in a moment. */
 export const startWorkers = (databaseUrl: string) => {
   stopping = new AbortController();
+  registerJobs(forgetProgress);
   prepareQueue(databaseUrl, [...registeredJobs.keys()]);
   void keepTrying(stopping.signal);
 };
@@ -27,6 +36,11 @@ export const stopWorkers = (graceMs: number) => {
   stopping.abort();
   return closeQueue(graceMs);
 };
+
+/** Of jobs that the library has forgotten by then. */
+const forgetProgress = defineTimedWork('forget-progress', '40 3 * * *', () =>
+  acrossFirms(tx => tx.delete(jobProgress).where(lt(jobProgress.savedAt, sql`now() - interval '30 days'`))),
+);
 
 const keepTrying = async (signal: AbortSignal) => {
   for (let pause = FIRST_PAUSE_MS; ; pause = PAUSE_MS) {

@@ -56,7 +56,7 @@ export const JOB_OPTIONS = {
   retryBackoff: true,
   retryDelayMax: 1800,
   // Who has not been heard of for this long is dead, and another process takes over.
-  heartbeatSeconds: 30,
+  heartbeatSeconds: 15,
   expireInSeconds: 6 * 3600,
 };
 

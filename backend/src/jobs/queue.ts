@@ -1,7 +1,8 @@
 import type { PgBoss } from 'pg-boss';
-import { causeOf } from '../database/causeOf.ts';
 import { querySystemWithin, type Tx } from '../database/database.ts';
 import { settings } from '../settings.ts';
+
+const SAME_TROUBLE_MS = 30_000;
 
 type Queue = { databaseUrl: string; jobNames: string[]; opening?: Promise<PgBoss> };
 
@@ -38,6 +39,14 @@ export const within = (tx: Tx) => ({
   executeSql: (text: string, values?: unknown[]) => querySystemWithin(tx, text, values),
 });
 
+let reportedAt = 0;
+
+/** While the database is away, every worker says so again and again. */
+const reportOnce = ({ message }: { message: string }) => {
+  if (Date.now() - reportedAt > SAME_TROUBLE_MS) console.error(`Jobs wait: ${message}`);
+  reportedAt = Date.now();
+};
+
 const open = async ({ databaseUrl, jobNames }: Queue) => {
   const { PgBoss } = await import('pg-boss');
   const boss = new PgBoss({
@@ -47,11 +56,11 @@ const open = async ({ databaseUrl, jobNames }: Queue) => {
     max: 4,
     useListenNotify: true,
     // How soon somebody notices that a process has died.
-    superviseIntervalSeconds: 15,
-    monitorIntervalSeconds: 15,
+    superviseIntervalSeconds: 10,
+    monitorIntervalSeconds: 10,
   });
-  boss.on('error', error => console.error('A job could not be looked after:', causeOf(error)));
-  boss.on('warning', ({ message, data }) => console.warn(`Jobs: ${message}`, data));
+  boss.on('error', reportOnce);
+  boss.on('warning', reportOnce);
   await boss.start();
   const known = new Set((await boss.getQueues()).map(({ name }) => name));
   const missing = jobNames.map(queueNameOf).filter(name => !known.has(name));
