@@ -2,6 +2,8 @@
 import { checkSources, conclude } from './lib/checks.ts';
 import { runEndToEnd } from './lib/endToEnd.ts';
 import { runCommand } from './lib/processes.ts';
-import { runVitest } from './lib/vitest.ts';
+import { runUnitTests } from './lib/vitest.ts';
 
-await runCommand(async () => conclude(...(await checkSources()), await runVitest([]), await runEndToEnd()));
+await runCommand(async () =>
+  conclude(...(await checkSources()), await runUnitTests([]), await runEndToEnd()),
+);

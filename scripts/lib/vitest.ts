@@ -1,6 +1,7 @@
 import { mkdtemp, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
+import { findProgram, installSystemPackages } from './browser.ts';
 import { root } from './build.ts';
 import type { Tally } from './checks.ts';
 import { run } from './processes.ts';
@@ -12,6 +13,12 @@ type Report = {
     status: string;
     assertionResults: { status: string; fullName: string }[];
   }[];
+};
+
+/** The tests of several processes need Redis. Where there is none and none may be installed, they are left out. */
+export const runUnitTests = async (args: string[], environment?: NodeJS.ProcessEnv) => {
+  if (!findProgram(['redis-server'])) await installSystemPackages(['redis-server']);
+  return runVitest(args, environment);
 };
 
 /** Runs vitest with its report on this terminal and answers which tests failed. */

@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
 import { aRedis, hasRedis } from '../testing/aRedis.ts';
 import { PATIENCE } from '../testing/openWindow.ts';
 import { inMemory } from './inMemory.ts';
@@ -12,6 +12,7 @@ const opened: SharedState[] = [];
 beforeAll(async () => {
   if (hasRedis) redis = await aRedis();
 });
+afterEach(() => void vi.restoreAllMocks());
 afterAll(async () => {
   await Promise.all(opened.map(state => state.close()));
   if (hasRedis) await redis.stop();
@@ -71,6 +72,7 @@ describe.each(backs.filter(({ isThere }) => isThere))('in $name', ({ open }) => 
 });
 
 test.runIf(hasRedis)('while Redis is away nobody waits, and afterwards all catch up', async () => {
+  vi.spyOn(console, 'error').mockReturnValue();
   const [one, other] = [await aProcess(), await aProcess()];
   one.state.send('before');
   await vi.waitFor(() => expect(other.hear).toHaveBeenCalledWith('before'), PATIENCE);

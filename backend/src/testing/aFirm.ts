@@ -43,9 +43,9 @@ export const aFirm = async (name = `Firm ${randomUUID().slice(0, 8)}`) => {
 };
 
 /** The five ways of asking, as whoever holds the token, in that firm. */
-export const callerWith = (token: string | null, firmId: string | null) => {
+export const callerWith = (token: string | null, firmId: string | null, backend?: string) => {
   const call = async <Data>(method: string, path: string, body?: unknown): Promise<Answer<Data>> => {
-    const { address } = await testBackend();
+    const address = backend ?? (await testBackend()).address;
     const isForm = body instanceof FormData;
     const response = await fetch(`${address}/api${path}`, {
       method,
