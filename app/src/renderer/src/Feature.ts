@@ -1,13 +1,28 @@
 import type { Permission } from '@morvela/contract/permissions';
+import type { Middleware } from '@reduxjs/toolkit';
 import type { LucideIcon } from 'lucide-react';
 import type { ComponentType } from 'react';
 import type { View } from './loading/screen.tsx';
 import type { enCommon } from './locales/enCommon.ts';
+import type { FrameHandlers } from './realtime/frames.ts';
+import type { Slices } from './store/store.ts';
 
 /** What a feature adds to the application. Each has one such declaration, listed in `features.ts`. */
 export type Feature = {
   /** A list before its details: from each screen, the next one is fetched ahead. */
-  screens: readonly FeatureScreen[];
+  screens?: readonly FeatureScreen[];
+  /**
+   * The realtime frames that it hears, each with the tags of the answers that are stale now. What is on screen is asked
+   * for again after a lost connection, whatever a feature does.
+   */
+  frames?: FrameHandlers;
+  /** Runs whenever the socket has opened: for what happened before and shows in no answer on screen. */
+  afterConnecting?: () => Promise<unknown>;
+  /** Endpoints whose failures show where the call was made. All others raise a toast. */
+  ownErrors?: readonly string[];
+  /** What it keeps in the store beside the server's answers, which belong in none of them. */
+  slices?: Slices;
+  middleware?: readonly Middleware[];
 };
 
 export type FeatureScreen = {

@@ -1,20 +1,27 @@
+import type { RealtimeFrame } from '@morvela/contract/realtime';
 import type { Feature } from './Feature.ts';
 import { chatFeature } from './chat/chatFeature.ts';
 import { circleFeature } from './circle/circleFeature.ts';
 import { clientsFeature } from './clients/clientsFeature.ts';
+import { assistantFeature } from './assistant/assistantFeature.ts';
 import { dashboardFeature } from './dashboard/dashboardFeature.ts';
+import { errorReportsFeature } from './errorReports/errorReportsFeature.ts';
 import { financesFeature } from './finances/financesFeature.ts';
 import { forumFeature } from './forum/forumFeature.ts';
 import { helpFeature } from './help/helpFeature.ts';
 import { hrmsFeature } from './hrms/hrmsFeature.ts';
+import { huddlesFeature } from './huddles/huddlesFeature.ts';
 import { inboxFeature } from './inbox/inboxFeature.ts';
 import { knowledgebaseFeature } from './knowledgebase/knowledgebaseFeature.ts';
+import { notificationsFeature } from './notifications/notificationsFeature.ts';
+import type { Slices } from './store/store.ts';
+import { sessionFeature } from './session/sessionFeature.ts';
 import { settingsFeature } from './settings/settingsFeature.ts';
 import { tasksFeature } from './tasks/tasksFeature.ts';
 import { usersFeature } from './users/usersFeature.ts';
+import { widgetsFeature } from './widgets/widgetsFeature.ts';
 
-/** Every feature of the screens, in the order of the sidebar. A new one adds one line. */
-export const features: readonly Feature[] = [
+const all = [
   dashboardFeature,
   inboxFeature,
   chatFeature,
@@ -28,4 +35,26 @@ export const features: readonly Feature[] = [
   hrmsFeature,
   settingsFeature,
   helpFeature,
-];
+  assistantFeature,
+  notificationsFeature,
+  widgetsFeature,
+  errorReportsFeature,
+  huddlesFeature,
+  sessionFeature,
+] as const;
+
+/** Every feature of the screens, in the order of the sidebar. A new one adds one line above. */
+export const features: readonly Feature[] = all;
+
+/** All their screens. */
+export const screens = features.flatMap(feature => feature.screens ?? []);
+
+type Declared<Part extends 'frames' | 'slices'> = (typeof all)[number] extends infer One
+  ? One extends { [Name in Part]: infer Entries }
+    ? keyof Entries
+    : never
+  : never;
+
+/** Frames that nobody hears and slices that nobody brings. None may be left, so whatever is doesn't compile here. */
+type Forgotten = Exclude<RealtimeFrame['type'] | keyof Slices, Declared<'frames'> | Declared<'slices'>>;
+export const forgotten: { [Name in Forgotten]: 'must be declared by the feature that it concerns' } = {};

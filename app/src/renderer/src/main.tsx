@@ -1,5 +1,6 @@
 import './app/app.css';
 import './app/checkingWithoutEval.ts';
+import './app/startFeatures.ts';
 import { type ErrorInfo } from 'react';
 import { createRoot } from 'react-dom/client';
 import { HashRouter } from 'react-router';

@@ -1,4 +1,5 @@
 import { isRejectedWithValue, type Middleware } from '@reduxjs/toolkit';
+import { features } from '../features.ts';
 import { getDefaultRevocationMessage } from '../session/invalidateSession.ts';
 import { sessionRevoked } from '../session/authSlice.ts';
 import {
@@ -6,12 +7,14 @@ import {
   extractBackendErrorMessage,
   type FailedCallMeta,
   GENERIC_ERROR,
-  INLINE_ERROR_ENDPOINTS,
   isAccessRevokedError,
 } from '../requests/apiErrors.ts';
 import { showToast } from '../notices/toasts.ts';
 
 const REVOCATION_TOAST_GAP_MS = 3000;
+
+/** These show their failures inside the form, so they raise no toast. */
+const INLINE_ERROR_ENDPOINTS = new Set(features.flatMap(({ ownErrors = [] }) => ownErrors));
 
 let lastRevocationToastAt = -Infinity;
 

@@ -1,7 +1,7 @@
 import { Navigate, Outlet, Route } from 'react-router';
 import { SentryRoutes } from '../errorReports/SentryRoutes.tsx';
 import type { FeatureScreen } from '../Feature.ts';
-import { features } from '../features.ts';
+import { screens } from '../features.ts';
 import { comingSoon } from '../loading/comingSoon.ts';
 import { bareScreen, screen } from '../loading/screen.tsx';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
@@ -55,7 +55,7 @@ export const ROUTES = (
       <Route path={NAV_PATHS.passwordChange} element={<PasswordChangePage />} />
     </Route>
     <Route element={<ProtectedLayout />}>
-      <Route element={<ScreenInFrame />}>{features.flatMap(({ screens }) => screens).map(toRoute)}</Route>
+      <Route element={<ScreenInFrame />}>{screens.map(toRoute)}</Route>
     </Route>
     <Route path="*" element={toDashboard} />
   </>

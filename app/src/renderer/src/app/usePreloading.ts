@@ -17,7 +17,7 @@ import { whenIdle } from '../loading/whenIdle.ts';
 const LIKELY_NEXT: Record<string, string | undefined> = {
   '/login': NAV_PATHS.dashboard,
   ...Object.fromEntries(
-    features.flatMap(({ screens }) =>
+    features.flatMap(({ screens = [] }) =>
       screens.map(({ path, leadsTo }, index) => [path, leadsTo ?? screens[index + 1]?.path]),
     ),
   ),

@@ -80,7 +80,7 @@ const ask = async (text: string) => {
 };
 const hear = (...frames: AssistantAnswerFrame[]) =>
   act(async () => {
-    for (const frame of frames) receive(frame);
+    for (const frame of frames) void receive(frame);
   });
 const chunk = (text: string): AssistantAnswerFrame => ({ type: 'ai-chat-chunk', data: { chunk: text } });
 const done: AssistantAnswerFrame = { type: 'ai-chat-done', data: {} };

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction, type ThunkAction, type UnknownAction } from '@reduxjs/toolkit';
-import { personChanged } from '../session/authSlice.ts';
+import { personChanged } from '../store/personChanged.ts';
 
 const VOICE_RESPONSE_KEY = 'morvela.assistant.voiceResponse';
 const VOICE_AUTO_SEND_KEY = 'morvela.assistant.voiceAutoSend';
@@ -26,6 +26,12 @@ export type AssistantState = {
   voiceResponseEnabled: boolean;
   voiceAutoSendEnabled: boolean;
 };
+
+declare module '../store/store.ts' {
+  interface RootState {
+    assistant: AssistantState;
+  }
+}
 
 const readVoicePreference = (key: string) => {
   try {

@@ -19,4 +19,10 @@ export const chatFeature = {
       },
     },
   ],
+  frames: {
+    'new-message': async message => {
+      const { applyIncomingMessage } = await import('./incomingMessage.ts');
+      applyIncomingMessage(message);
+    },
+  },
 } satisfies Feature;

@@ -38,9 +38,9 @@ beforeEach(async () => {
 });
 afterEach(() => setActiveThreadId(null));
 
-test('a message is added once, lifts its thread to the top and counts as unread', () => {
-  receive({ type: 'new-message', data: message() });
-  receive({ type: 'new-message', data: message() });
+test('a message is added once, lifts its thread to the top and counts as unread', async () => {
+  await receive({ type: 'new-message', data: message() });
+  await receive({ type: 'new-message', data: message() });
   expect(getChatMessages.select({ threadId: 't1' })(store.getState()).data).toEqual([message()]);
   expect(unreadByThread()).toEqual([
     ['t1', 1],
@@ -48,16 +48,16 @@ test('a message is added once, lifts its thread to the top and counts as unread'
   ]);
 });
 
-test('a message is no news when the user sent it or sees it arrive', () => {
-  receive({ type: 'new-message', data: message({ senderId: 'me' }) });
+test('a message is no news when the user sent it or sees it arrive', async () => {
+  await receive({ type: 'new-message', data: message({ senderId: 'me' }) });
   setActiveThreadId('t1');
-  receive({ type: 'new-message', data: message({ id: 'm2', createdAt: '2027-01-05T10:01:00.000Z' }) });
+  await receive({ type: 'new-message', data: message({ id: 'm2', createdAt: '2027-01-05T10:01:00.000Z' }) });
   expect(unreadByThread()).toContainEqual(['t1', 0]);
 });
 
 test('a message of an unknown thread brings the first page, in front of what is listed', async () => {
   const sent = fakeBackend({ 'GET /chat/threads': [thread('t9', { unreadCount: 1 }), thread('t1')] });
-  receive({ type: 'new-message', data: message({ threadId: 't9' }) });
+  await receive({ type: 'new-message', data: message({ threadId: 't9' }) });
   await wait();
   expect(askedSince(sent)).toEqual(['GET /chat/threads']);
   expect(unreadByThread()).toEqual([

@@ -7,6 +7,7 @@ import { bumpThreadToTop, refreshThreadList } from './threadList.ts';
 /** A message has arrived, or one's own has come back from the server. */
 export const applyIncomingMessage = (message: ChatMessage) => {
   const { threadId } = message;
+  if (!threadId) return;
   const isOwn = message.senderId === store.getState().auth.user?.id;
   store.dispatch(
     chatApi.util.updateQueryData('getChatMessages', { threadId }, messages => {

@@ -21,4 +21,14 @@ export const circleFeature = {
     { path: `${NAV_PATHS.circle}/requirements/:id`, opensTo, view: comingSoon },
     { path: `${NAV_PATHS.circle}/tasks/:id`, opensTo, view: comingSoon },
   ],
+  frames: {
+    'circle.message': async message => {
+      const { applyCircleMessageFrame } = await import('./circleFrames.ts');
+      applyCircleMessageFrame(message);
+    },
+    'notification-created': async notice => {
+      const { applyCircleNotice } = await import('./circleFrames.ts');
+      applyCircleNotice(notice);
+    },
+  },
 } satisfies Feature;

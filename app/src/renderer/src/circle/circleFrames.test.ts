@@ -28,8 +28,8 @@ test('a message joins its thread once, and the unread chats are counted once', a
   await store.dispatch(getCircleMessages.initiate({ threadId: 'c1' }));
   await store.dispatch(getCircleUnreadCount.initiate());
   askedSince(sent);
-  receive({ type: 'circle.message', data: { ...message, attachments: [{ id: 'no file' }] as never } });
-  receive({ type: 'circle.message', data: message });
+  await receive({ type: 'circle.message', data: { ...message, attachments: [{ id: 'no file' }] as never } });
+  await receive({ type: 'circle.message', data: message });
   await wait(500);
   expect(page()).toEqual([message]);
   expect(askedSince(sent)).toEqual(['GET /circle/threads/unread-count']);
@@ -45,7 +45,7 @@ test('a message that arrives while its thread is loading is not lost', async () 
   fakeBackend({ 'GET /circle/threads/c1/messages': load });
   void store.dispatch(getCircleMessages.initiate({ threadId: 'c1' }));
   await wait(10);
-  receive({ type: 'circle.message', data: message });
+  await receive({ type: 'circle.message', data: message });
   await wait(5000);
   expect(page()).toEqual([message]);
 });
@@ -54,7 +54,7 @@ test('a message that is none makes the circle chats load again', async () => {
   const sent = fakeBackend({ 'GET /circle/threads/c1/messages': [] });
   await store.dispatch(getCircleMessages.initiate({ threadId: 'c1' }));
   askedSince(sent);
-  receive({ type: 'circle.message', data: { ...message, isSystem: 'true' as never } });
+  await receive({ type: 'circle.message', data: { ...message, isSystem: 'true' as never } });
   await wait(500);
   expect(askedSince(sent)).toEqual(['GET /circle/threads/c1/messages']);
 });

@@ -1,7 +1,9 @@
 import type { CircleMessage, CircleMessageAttachment } from '@morvela/contract/circle';
+import type { NotificationRecord } from '@morvela/contract/notifications';
+import { screenSettings } from '../../../shared/buildSettings.ts';
 import { baseApi } from '../requests/baseApi.ts';
 import { store } from '../store/store.ts';
-import { createPendingRun } from '../realtime/pendingRun.ts';
+import { createPendingRun, jitter } from '../realtime/pendingRun.ts';
 import { appendCircleMessage, circleApi } from './circleApi.ts';
 
 const CIRCLE_LIST_REFRESH_MS = 500;
@@ -38,6 +40,7 @@ const refreshThreadList = createPendingRun(
 );
 
 export const applyCircleMessageFrame = (data: unknown) => {
+  if (!screenSettings.circleEnabled) return;
   const message = parseCircleMessage(data);
   if (!message) {
     store.dispatch(baseApi.util.invalidateTags(['CircleThread']));
@@ -52,10 +55,30 @@ export const applyCircleMessageFrame = (data: unknown) => {
   refreshThreadList();
 };
 
-/** What a notice about the circle makes stale. */
-export type CircleChange = 'task' | 'counts';
+/** The circle's own frames tell of its messages. */
+const CIRCLE_MESSAGE_TYPE = 'CIRCLE_MESSAGE';
+const CIRCLE_TASK_TYPE = 'CIRCLE_TASK';
 
-export const applyCircleNotice = (change: CircleChange) =>
+let hasTaskChanged = false;
+
+const refreshCounts = createPendingRun(() => {
   store.dispatch(
-    baseApi.util.invalidateTags(change === 'task' ? ['CircleCounts', 'CircleThread'] : ['CircleCounts']),
+    baseApi.util.invalidateTags(hasTaskChanged ? ['CircleCounts', 'CircleThread'] : ['CircleCounts']),
   );
+  hasTaskChanged = false;
+}, jitter);
+
+/** Notifications tell of what else happens in the circle. */
+export const applyCircleNotice = ({
+  firmId,
+  notification,
+}: {
+  firmId?: string;
+  notification?: NotificationRecord;
+}) => {
+  if (!screenSettings.circleEnabled) return;
+  if (firmId && firmId !== store.getState().auth.user?.activeFirmId) return;
+  if (notification?.category !== 'CIRCLE' || notification.type === CIRCLE_MESSAGE_TYPE) return;
+  if (notification.type === CIRCLE_TASK_TYPE) hasTaskChanged = true;
+  refreshCounts();
+};

@@ -1,5 +1,5 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
-import { personChanged } from '../session/authSlice.ts';
+import { personChanged } from '../store/personChanged.ts';
 
 export type BulkImportToastInfo =
   | { variant: 'success'; totalRows: number; successfulRows: number }
@@ -13,6 +13,12 @@ export type BulkImportState = {
   open: boolean;
   toast: BulkImportToastInfo | null;
 };
+
+declare module '../store/store.ts' {
+  interface RootState {
+    bulkImport: BulkImportState;
+  }
+}
 
 const initialState: BulkImportState = { jobId: null, totalHint: 0, open: false, toast: null };
 

@@ -3,6 +3,8 @@ import { Users } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
 import { comingSoon } from '../loading/comingSoon.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
+import { bulkImportReducer } from './bulkImportSlice.ts';
+import type { clientsApi } from './clientsApi.ts';
 
 const opensTo = [PERMISSIONS.CLIENTS_VIEW];
 
@@ -16,4 +18,6 @@ export const clientsFeature = {
     },
     { path: `${NAV_PATHS.clients}/:id`, opensTo, view: comingSoon },
   ],
+  ownErrors: ['createClient'] satisfies (keyof typeof clientsApi.endpoints)[],
+  slices: { bulkImport: bulkImportReducer },
 } satisfies Feature;

@@ -3,7 +3,7 @@ import type { NavSection } from '@morvela/ui';
 import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { FeatureScreen, SidebarEntry } from '../Feature.ts';
-import { features } from '../features.ts';
+import { screens } from '../features.ts';
 import { useGetChatThreadsQuery } from '../chat/chatApi.ts';
 import {
   useGetCircleCountsQuery,
@@ -19,9 +19,7 @@ import { countBadge } from './countBadge.tsx';
 
 type Screen = FeatureScreen & { sidebar: SidebarEntry };
 
-const SCREENS = features
-  .flatMap(({ screens }) => screens)
-  .filter((screen): screen is Screen => screen.sidebar !== undefined);
+const SCREENS = screens.filter((screen): screen is Screen => screen.sidebar !== undefined);
 
 const SECTIONS = [
   { key: 'main', label: 'shell.sectionMain' },

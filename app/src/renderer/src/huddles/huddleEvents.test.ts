@@ -74,10 +74,10 @@ afterEach(async () => {
 
 const incomingId = () => huddleStore.getState().incoming?.id;
 
-test('a colleague’s call rings until the user has joined', () => {
-  receive({ type: 'huddle-event', data: { kind: 'started', huddle: huddle() } });
+test('a colleague’s call rings until the user has joined', async () => {
+  await receive({ type: 'huddle-event', data: { kind: 'started', huddle: huddle() } });
   expect(incomingId()).toBe('h1');
-  receive({
+  await receive({
     type: 'huddle-event',
     data: { kind: 'started', huddle: huddle({ participantIds: ['asha', 'me'] }) },
   });
@@ -85,9 +85,19 @@ test('a colleague’s call rings until the user has joined', () => {
   expect(huddleStore.getState().activeByThread.t1?.participantIds).toEqual(['asha', 'me']);
 });
 
-test('the user’s own call does not ring', () => {
-  receive({ type: 'huddle-event', data: { kind: 'started', huddle: huddle({ startedByUserId: 'me' }) } });
+test('the user’s own call does not ring', async () => {
+  await receive({
+    type: 'huddle-event',
+    data: { kind: 'started', huddle: huddle({ startedByUserId: 'me' }) },
+  });
   expect(incomingId()).toBeUndefined();
+});
+
+test('a colleague who found the user busy is named, with a way to answer', async () => {
+  await receive({ type: 'huddle-event', data: { kind: 'ended', huddle: over(), reason: 'busy' } });
+  await screen.findByText('Asha tried to reach you');
+  await userEvent.click(screen.getByRole('button', { name: 'Open chat' }));
+  expect(window.location.hash).toBe('#/mdm?thread=t1');
 });
 
 test.each([
@@ -95,24 +105,17 @@ test.each([
   [undefined, ['Missed huddle from Asha']],
   ['declined', []],
   ['busy', []],
-] as const)('a call that rang and ended (%s) alerts: %j', (reason, alerts) => {
+] as const)('a call that rang and ended (%s) alerts: %j', async (reason, alerts) => {
   const threadId = `t1-${thread}`;
-  receive({ type: 'huddle-event', data: { kind: 'started', huddle: huddle({ threadId }) } });
-  receive({ type: 'huddle-event', data: { kind: 'ended', huddle: over({ threadId }), reason } });
+  await receive({ type: 'huddle-event', data: { kind: 'started', huddle: huddle({ threadId }) } });
+  await receive({ type: 'huddle-event', data: { kind: 'ended', huddle: over({ threadId }), reason } });
   expect(incomingId()).toBeUndefined();
   expect(alertsShown).toEqual(alerts);
 });
 
-test('a colleague who found the user busy is named, with a way to answer', async () => {
-  receive({ type: 'huddle-event', data: { kind: 'ended', huddle: over(), reason: 'busy' } });
-  await screen.findByText('Asha tried to reach you');
-  await userEvent.click(screen.getByRole('button', { name: 'Open chat' }));
-  expect(window.location.hash).toBe('#/mdm?thread=t1');
-});
-
 test('a call that comes during another shows a notice, and declining it keeps the user where they are', async () => {
   callIn('h1');
-  receive({ type: 'huddle-event', data: { kind: 'started', huddle: huddle({ id: 'h2' }) } });
+  await receive({ type: 'huddle-event', data: { kind: 'started', huddle: huddle({ id: 'h2' }) } });
   expect(incomingId()).toBeUndefined();
   await screen.findByText('Asha is calling you');
   await userEvent.click(screen.getByRole('button', { name: 'Decline' }));
@@ -123,7 +126,7 @@ test('a call that comes during another shows a notice, and declining it keeps th
 test('“Leave and join” takes the user to the other call', async () => {
   const room = callIn('h1');
   const other = huddle({ id: 'h2' });
-  receive({ type: 'huddle-event', data: { kind: 'started', huddle: other } });
+  await receive({ type: 'huddle-event', data: { kind: 'started', huddle: other } });
   await userEvent.click(await screen.findByRole('button', { name: 'Leave and join' }));
   expect(room.switchTo).toHaveBeenCalledExactlyOnceWith(other);
 });
@@ -131,18 +134,18 @@ test('“Leave and join” takes the user to the other call', async () => {
 test('the running call hears that it was answered, and ends with a word but no request', async () => {
   const room = callIn('h1');
   const mine = { startedByUserId: 'me', threadId: 'h1-thread' };
-  receive({
+  await receive({
     type: 'huddle-event',
     data: { kind: 'started', huddle: huddle({ ...mine, participantIds: ['me'] }) },
   });
   expect(room.markAnswered).not.toHaveBeenCalled();
-  receive({
+  await receive({
     type: 'huddle-event',
     data: { kind: 'started', huddle: huddle({ ...mine, participantIds: ['me', 'asha'] }) },
   });
   expect(room.markAnswered).toHaveBeenCalledOnce();
 
-  receive({ type: 'huddle-event', data: { kind: 'ended', huddle: over(mine), reason: 'alone' } });
+  await receive({ type: 'huddle-event', data: { kind: 'ended', huddle: over(mine), reason: 'alone' } });
   await screen.findByText('Huddle ended — you were alone');
   expect(huddleStore.getState().call.status).toBe('idle');
   expect(room.close).toHaveBeenCalledOnce();

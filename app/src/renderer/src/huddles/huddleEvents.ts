@@ -1,4 +1,5 @@
 import type { Huddle, HuddleEventFrame } from '@morvela/contract/huddles';
+import { screenSettings } from '../../../shared/buildSettings.ts';
 import { store } from '../store/store.ts';
 import { refreshThreadList } from '../chat/threadList.ts';
 import { closeBusyCallNotice, showBusyCallNotice } from './busyCallNotice.ts';
@@ -56,4 +57,11 @@ export const applyHuddleEvent = (event: HuddleEventFrame) => {
   }
   if (kind !== 'started') refreshHistory(huddle.threadId);
   if (kind === 'ended') end(event, myId);
+};
+
+const isHuddleEvent = ({ kind, huddle }: Partial<HuddleEventFrame>) =>
+  typeof kind === 'string' && typeof huddle?.id === 'string';
+
+export const takeHuddleEvent = (event: HuddleEventFrame) => {
+  if (screenSettings.huddlesEnabled && isHuddleEvent(event)) applyHuddleEvent(event);
 };

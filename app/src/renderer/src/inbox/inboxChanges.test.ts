@@ -17,10 +17,10 @@ test('the count follows the active firm, and the inbox hears of it every 20 seco
   const start = Date.now();
   const stopListening = onInboxChanged(() => heardAt.push(Date.now() - start));
 
-  receive({ type: 'unread-count', data: { firmId: 'firm-2', total: 9, byChannel: {} } });
+  await receive({ type: 'unread-count', data: { firmId: 'firm-2', total: 9, byChannel: {} } });
   expect(count()?.total).toBe(1);
   for (const total of [2, 3, 4, 5]) {
-    receive({ type: 'unread-count', data: { firmId: 'firm-1', total, byChannel: { email: total } } });
+    await receive({ type: 'unread-count', data: { firmId: 'firm-1', total, byChannel: { email: total } } });
     await wait(5000);
   }
   await wait(60_000);

@@ -25,6 +25,7 @@ export const signalInboxChanged = () => {
 };
 
 export const applyUnreadCount = ({ firmId, total, byChannel }: { firmId?: string } & InboxUnreadCount) => {
+  if (typeof total !== 'number') return;
   if (firmId && firmId !== store.getState().auth.user?.activeFirmId) return;
   signalInboxChanged();
   store.dispatch(

@@ -13,4 +13,14 @@ export const inboxFeature = {
       sidebar: { section: 'main', label: 'inbox', icon: Mail },
     },
   ],
+  frames: {
+    'unread-count': async count => {
+      const { applyUnreadCount } = await import('./inboxChanges.ts');
+      applyUnreadCount(count);
+    },
+  },
+  afterConnecting: async () => {
+    const { signalInboxChanged } = await import('./inboxChanges.ts');
+    signalInboxChanged();
+  },
 } satisfies Feature;

@@ -17,11 +17,11 @@ const { endpoints } = baseApi.injectEndpoints({
   endpoints: build => ({
     readPage: build.query<unknown, void>({ query: () => '/page' }),
     savePage: build.mutation<unknown, void>({ query: () => ({ url: '/page', method: 'PUT' }) }),
-    updateInvoice: build.mutation<unknown, void>({ query: () => ({ url: '/page', method: 'PUT' }) }),
+    createClient: build.mutation<unknown, void>({ query: () => ({ url: '/page', method: 'PUT' }) }),
   }),
 });
 
-const { readPage, savePage, updateInvoice } = endpoints;
+const { readPage, savePage, createClient } = endpoints;
 const failRead = async () => {
   await store.dispatch(readPage.initiate(undefined, { subscribe: false, forceRefetch: true }));
 };
@@ -29,7 +29,7 @@ const failSave = async () => {
   await store.dispatch(savePage.initiate());
 };
 const failInline = async () => {
-  await store.dispatch(updateInvoice.initiate());
+  await store.dispatch(createClient.initiate());
 };
 
 // A toast that leaves stays in this page, which plays no animations.

@@ -1,9 +1,8 @@
 import { envelope, fakeBackend, type SentRequest } from '../testing/fakeBackend.ts';
-import type { NotificationRecord } from '@morvela/contract/notifications';
+import type { NotificationRecord, UnreadStatus } from '@morvela/contract/notifications';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { store } from '../store/store.ts';
 import { circleApi } from '../circle/circleApi.ts';
-import { handleFrame } from '../realtime/frames.ts';
 import { askedSince, followFrames, receive, wait } from '../testing/frames.ts';
 import { onIncomingNotifications } from './notificationFrames.ts';
 import { notificationsApi } from './notificationsApi.ts';
@@ -30,7 +29,7 @@ const created = (id: string, unread: number, changes: Partial<NotificationRecord
     },
   });
 
-const read = (data: unknown) => handleFrame(JSON.stringify({ type: 'notification-read', data }));
+const read = (data: unknown) => receive({ type: 'notification-read', data: data as UnreadStatus });
 
 const { getNotifications, getUnreadNotificationCount, getUnreadCountByCategory } = notificationsApi.endpoints;
 const badges = () => ({
@@ -63,7 +62,7 @@ beforeEach(async () => {
 });
 
 test('notifications that arrive together give one count, one list and one batch of alerts', async () => {
-  for (let index = 1; index <= 12; index += 1) created(`n${index}`, index);
+  for (let index = 1; index <= 12; index += 1) await created(`n${index}`, index);
   await wait(3000);
   expect(badges().all).toBe(12);
   expect(askedSince(sent)).toEqual([LIST]);
@@ -71,7 +70,7 @@ test('notifications that arrive together give one count, one list and one batch 
   expect(alerts).toEqual([['n12', 'n11', 'n10', 'n9', 'n8', 'n7', 'n6', 'n5', 'n4', 'n3']]);
 });
 
-test.each<[string, () => void, string[]]>([
+test.each<[string, () => Promise<void>, string[]]>([
   ['of another firm', () => read({ firmId: 'firm-2', unread: 7, latestAt }), []],
   ['about the forum', () => created('n1', 3, { category: 'FORUM' }), [LIST, FORUM_COUNT]],
   ['about reading, of whatever category', () => read({ unread: 1, latestAt }), [LIST, FORUM_COUNT]],
@@ -86,13 +85,13 @@ test.each<[string, () => void, string[]]>([
   ['without a latest time', () => read({ unread: 1 }), [LIST, COUNT, FORUM_COUNT]],
   ['without data', () => read(null), [LIST, COUNT, FORUM_COUNT]],
 ])('a frame %s asks the server only for what it changes', async (_about, arrive, expected) => {
-  arrive();
+  await arrive();
   await wait(3000);
   expect(askedSince(sent)).toEqual(expected);
 });
 
 test('a notification that makes no sense counts, but alerts nobody', async () => {
-  created('n1', 3, { createdAt: 'yesterday' });
+  await created('n1', 3, { createdAt: 'yesterday' });
   await wait(3000);
   expect(badges().all).toBe(3);
   expect(alerted).not.toHaveBeenCalled();
@@ -100,7 +99,7 @@ test('a notification that makes no sense counts, but alerts nobody', async () =>
 
 test('once everything is read, the forum badge goes without asking', async () => {
   expect(badges()).toEqual({ all: 2, forum: 2 });
-  read({ unread: 0, latestAt: null });
+  await read({ unread: 0, latestAt: null });
   await wait(3000);
   expect(badges()).toEqual({ all: 0, forum: 0 });
   expect(askedSince(sent)).toEqual([LIST]);

@@ -1,12 +1,10 @@
 import type { NotificationRecord } from '@morvela/contract/notifications';
-import { screenSettings } from '../../../shared/buildSettings.ts';
 import { baseApi } from '../requests/baseApi.ts';
 import { store } from '../store/store.ts';
-import { applyCircleNotice, type CircleChange } from '../circle/circleFrames.ts';
 import { createListeners } from '../realtime/listeners.ts';
 import { createPendingRun, jitter } from '../realtime/pendingRun.ts';
 import { notificationsApi } from './notificationsApi.ts';
-import { circleNoticeKind, frameTouchesCategory, parseUnreadStatusFrame } from './parseNotificationFrame.ts';
+import { frameTouchesCategory, parseUnreadStatusFrame } from './parseNotificationFrame.ts';
 
 const MAX_PENDING_ALERTS = 10;
 const FORUM = 'FORUM';
@@ -22,10 +20,9 @@ type Batch = {
   latestFrame: unknown;
   alerts: NotificationRecord[];
   touchesForum: boolean;
-  circleChange: CircleChange | null;
 };
 
-const EMPTY: Batch = { latestFrame: null, alerts: [], touchesForum: false, circleChange: null };
+const EMPTY: Batch = { latestFrame: null, alerts: [], touchesForum: false };
 let batch = EMPTY;
 
 const classify = (frame: unknown) =>
@@ -39,8 +36,7 @@ const refreshForumBadge = (unread: number, touchesForum: boolean) => {
   }
 };
 
-const applyBatch = ({ latestFrame, alerts, touchesForum, circleChange }: Batch) => {
-  if (circleChange && screenSettings.circleEnabled) applyCircleNotice(circleChange);
+const applyBatch = ({ latestFrame, alerts, touchesForum }: Batch) => {
   const result = classify(latestFrame);
   if (result === 'ignore') return;
   if (result === 'refetch') {
@@ -66,12 +62,10 @@ export const applyNotificationFrame = (data: unknown) => {
   const result = classify(data);
   if (result === 'ignore') return;
   const alert = typeof result === 'object' ? result.notification : null;
-  const circleChange = circleNoticeKind(data);
   batch = {
     latestFrame: data,
     alerts: alert ? [alert, ...batch.alerts].slice(0, MAX_PENDING_ALERTS) : batch.alerts,
     touchesForum: batch.touchesForum || frameTouchesCategory(data, FORUM),
-    circleChange: batch.circleChange === 'task' ? 'task' : (circleChange ?? batch.circleChange),
   };
   applyPending();
 };

@@ -1,10 +1,5 @@
 import type { NotificationRecord, UnreadStatus } from '@morvela/contract/notifications';
 import { isRecord } from '../requests/isRecord.ts';
-import type { CircleChange } from '../circle/circleFrames.ts';
-
-/** The circle's own frames tell of its messages. */
-const CIRCLE_MESSAGE_TYPE = 'CIRCLE_MESSAGE';
-const CIRCLE_TASK_TYPE = 'CIRCLE_TASK';
 
 type Unknown<Shape> = { [Field in keyof Shape]?: unknown };
 
@@ -41,9 +36,3 @@ const notificationOf = (data: unknown) => (isRecord(data) ? parseNotification(da
 /** A frame that names no notification may be about any category. */
 export const frameTouchesCategory = (data: unknown, category: string) =>
   !isRecord(data) || !('notification' in data) || notificationOf(data)?.category === category;
-
-export const circleNoticeKind = (data: unknown): CircleChange | null => {
-  const notification = notificationOf(data);
-  if (notification?.category !== 'CIRCLE' || notification.type === CIRCLE_MESSAGE_TYPE) return null;
-  return notification.type === CIRCLE_TASK_TYPE ? 'task' : 'counts';
-};

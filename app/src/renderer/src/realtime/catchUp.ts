@@ -1,5 +1,4 @@
 import { setupListeners } from '@reduxjs/toolkit/query';
-import { signalInboxChanged } from '../inbox/inboxChanges.ts';
 import { reloadShownData } from '../requests/reloadShownData.ts';
 import { refreshPerson } from '../session/refreshPerson.ts';
 import { store } from '../store/store.ts';
@@ -24,5 +23,4 @@ const askForEverything = async () => {
   await store.dispatch(refreshPerson());
   void store.dispatch(reloadShownData());
   forgetUnusedAnswers();
-  signalInboxChanged();
 };

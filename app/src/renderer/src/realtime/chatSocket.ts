@@ -1,9 +1,9 @@
 import type { ClientFrame, PingFrame } from '@morvela/contract/realtime';
 import { screenSettings } from '../../../shared/buildSettings.ts';
-import { syncHuddlesAfterConnect } from '../huddles/syncHuddles.ts';
 import { getFreshFirebaseIdToken } from '../session/identityProvider.ts';
 import { catchUp } from './catchUp.ts';
 import { tellConnectionLost } from './connectionLoss.ts';
+import { tellConnectionOpened } from './connectionOpened.ts';
 import { fetchConnectTicket } from './connectTicket.ts';
 import { closeDeadConnections } from './deadConnections.ts';
 import { handleFrame } from './frames.ts';
@@ -98,7 +98,7 @@ const keepOpen = (opened: WebSocket) => {
   every(HEARTBEAT_INTERVAL_MS, left, () => sendSocketMessage(presenceFrame()));
   every(LIFE_CHECK_MS, left, askForSignOfLife);
   startPresenceReporter(sendSocketMessage);
-  void syncHuddlesAfterConnect();
+  tellConnectionOpened();
   if (hasMissedNews) catchUp();
   hasMissedNews = false;
 };

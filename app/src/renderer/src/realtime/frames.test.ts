@@ -1,7 +1,8 @@
 import { fakeBackend } from '../testing/fakeBackend.ts';
 import { expect, test, vi } from 'vitest';
 import { askedSince, followFrames, receive, wait } from '../testing/frames.ts';
-import { handleFrame, subscribeToAiChat } from './frames.ts';
+import { subscribeToAiChat } from '../assistant/answerFrames.ts';
+import { handleFrame } from './frames.ts';
 
 followFrames();
 
@@ -20,12 +21,12 @@ test.each([
   expect(askedSince(sent)).toEqual([]);
 });
 
-test('the assistant gets its frames whole, until it stops listening', () => {
+test('the assistant gets its frames whole, until it stops listening', async () => {
   const heard = vi.fn<(frame: unknown) => void>();
   const stopListening = subscribeToAiChat(heard);
   const frame = { type: 'ai-chat-chunk', data: { chunk: 'The due date' } } as const;
-  receive(frame);
+  await receive(frame);
   stopListening();
-  receive(frame);
+  await receive(frame);
   expect(heard.mock.calls).toEqual([[frame]]);
 });

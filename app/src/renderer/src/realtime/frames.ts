@@ -1,47 +1,31 @@
-import type { ChatMessage } from '@morvela/contract/chat';
-import type { HuddleEventFrame } from '@morvela/contract/huddles';
-import type { InboxUnreadCount } from '@morvela/contract/inbox';
-import { screenSettings } from '../../../shared/buildSettings.ts';
+import type { RealtimeFrame } from '@morvela/contract/realtime';
+import type { ApiTag } from '../requests/apiTags.ts';
+import { baseApi } from '../requests/baseApi.ts';
 import { isRecord } from '../requests/isRecord.ts';
-import { applyIncomingMessage } from '../chat/incomingMessage.ts';
-import { applyCircleMessageFrame } from '../circle/circleFrames.ts';
-import { applyHuddleEvent } from '../huddles/huddleEvents.ts';
-import { applyUnreadCount } from '../inbox/inboxChanges.ts';
-import { applyNotificationFrame } from '../notifications/notificationFrames.ts';
-import { applyTaskUpdate } from '../tasks/taskFrames.ts';
-import { createListeners } from './listeners.ts';
+import { store } from '../store/store.ts';
 
-type UnknownFrame = { type?: unknown; data?: unknown };
-export type AiChatFrame = { type: `ai-chat-${string}`; data?: unknown };
+type DataOf<Type> = Extract<RealtimeFrame, { type: Type }>['data'];
 
-const aiChatListeners = createListeners<[AiChatFrame]>();
+/**
+ * What a feature makes of a frame: the answers that are out of date now, or the work of bringing them up to date. A
+ * backend of another version may send less than the types say.
+ */
+export type FrameHandlers = {
+  [Type in RealtimeFrame['type']]?: (data: DataOf<Type>) => readonly ApiTag[] | Promise<unknown> | void;
+};
 
-/** The assistant's frames arrive whole. Answers the function that ends the subscription. */
-export const subscribeToAiChat = aiChatListeners.add;
+type AnyHandlers = Record<string, ((data: never) => readonly ApiTag[] | Promise<unknown> | void) | undefined>;
 
-const isAiChat = (frame: UnknownFrame): frame is AiChatFrame =>
-  typeof frame.type === 'string' && frame.type.startsWith('ai-chat-');
+let hearing: readonly FrameHandlers[] = [];
 
-const isHuddleEvent = (data: unknown): data is HuddleEventFrame =>
-  isRecord(data) &&
-  typeof data.kind === 'string' &&
-  isRecord(data.huddle) &&
-  typeof data.huddle.id === 'string';
+export const hearFrames = (handlers: readonly FrameHandlers[]) => {
+  hearing = handlers;
+};
 
-const isUnreadCount = (data: unknown): data is { firmId?: string } & InboxUnreadCount =>
-  isRecord(data) && typeof data.total === 'number';
-
-const route = (frame: UnknownFrame) => {
-  const { type, data } = frame;
-  if (isAiChat(frame)) aiChatListeners.tell(frame);
-  else if (type === 'new-message' && isRecord(data)) applyIncomingMessage(data as ChatMessage);
-  else if (type === 'huddle-event' && isHuddleEvent(data)) {
-    if (screenSettings.huddlesEnabled) applyHuddleEvent(data);
-  } else if (type === 'unread-count' && isUnreadCount(data)) applyUnreadCount(data);
-  else if (type === 'circle.message') {
-    if (screenSettings.circleEnabled) applyCircleMessageFrame(data);
-  } else if (type === 'notification-created' || type === 'notification-read') applyNotificationFrame(data);
-  else if (type === 'task-updated') applyTaskUpdate(data);
+const apply = async (handlers: AnyHandlers, type: string, data: object) => {
+  const result = Object.hasOwn(handlers, type) ? handlers[type]?.(data as never) : undefined;
+  if (Array.isArray(result)) store.dispatch(baseApi.util.invalidateTags([...result]));
+  else await result;
 };
 
 /** Applies one message of the socket. One that nobody can use is dropped, and alone. */
@@ -53,11 +37,10 @@ export const handleFrame = (message: unknown) => {
   } catch {
     return;
   }
-  if (!isRecord(frame)) return;
-  try {
-    route(frame);
-  } catch (error) {
+  if (!isRecord(frame) || typeof frame.type !== 'string') return;
+  const { type, data } = frame;
+  for (const handlers of hearing) {
     // The next frames still count, but nobody should overlook this one.
-    reportError(error);
+    apply(handlers as AnyHandlers, type, isRecord(data) ? data : {}).catch(error => reportError(error));
   }
 };

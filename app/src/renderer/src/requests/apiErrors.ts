@@ -14,31 +14,6 @@ export type FailedCallMeta = { arg?: { endpointName?: string; type?: 'query' | '
 
 export const GENERIC_ERROR = 'Something went wrong. Please try again.';
 
-/** These show their failures inside the form, so they raise no toast. */
-export const INLINE_ERROR_ENDPOINTS: ReadonlySet<string> = new Set([
-  'login',
-  'changePassword',
-  'createTask',
-  'returnTaskForRework',
-  'submitTaskForReview',
-  'createClient',
-  'bulkImportClients',
-  'getInboxMessages',
-  'getMessageSummary',
-  'getOAuthUrl',
-  'completeOAuth',
-  'connectWithPassword',
-  'getWhatsAppConnectUrl',
-  'completeWhatsAppSignup',
-  'createLeaveRequest',
-  'updateInvoice',
-  'inviteUser',
-  'reactivateUser',
-  'createQuestion',
-  'updateQuestion',
-  'getCircleRequirement',
-]);
-
 const REVOKED_MESSAGES: ReadonlySet<string> = new Set([
   'User account has been deleted',
   'User account is suspended',

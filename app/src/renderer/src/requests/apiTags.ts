@@ -60,3 +60,7 @@ export const API_TAG_TYPES = [
   'ForumReport',
   'ForumStats',
 ] as const;
+
+type ApiTagType = (typeof API_TAG_TYPES)[number];
+/** All answers of a type, or those with one id. */
+export type ApiTag = ApiTagType | { type: ApiTagType; id: string };

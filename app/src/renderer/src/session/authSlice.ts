@@ -1,5 +1,5 @@
 import type { FirmStatus, LoginAnswer } from '@morvela/contract/auth';
-import { createAction, createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 
 /** The signed-in person. The first role decides which firm is active. */
 export type AuthUser = LoginAnswer & {
@@ -17,6 +17,12 @@ export type AuthState = {
   firmStatus: FirmStatus | null;
   firmStatusResolved: boolean;
 };
+
+declare module '../store/store.ts' {
+  interface RootState {
+    auth: AuthState;
+  }
+}
 
 const initialState: AuthState = {
   accessToken: null,
@@ -70,6 +76,3 @@ export const {
   unauthenticated,
   sessionRevoked,
 } = authSlice.actions;
-
-/** Someone else has signed in, or the same person for another firm: what the last one left behind must go. */
-export const personChanged = createAction('auth/personChanged');

@@ -1,6 +1,7 @@
 import type { Middleware } from '@reduxjs/toolkit';
 import { baseApi } from '../requests/baseApi.ts';
-import { type AuthState, personChanged } from './authSlice.ts';
+import { personChanged } from '../store/personChanged.ts';
+import type { AuthState } from './authSlice.ts';
 
 /** Rights and data belong to a person in a firm. */
 export const personOf = ({ user }: AuthState) => (user ? `${user.id} ${user.activeFirmId}` : null);

@@ -1,37 +1,35 @@
-import { configureStore, isPlain } from '@reduxjs/toolkit';
+import {
+  combineReducers,
+  configureStore,
+  createDynamicMiddleware,
+  isPlain,
+  type Middleware,
+  type Reducer,
+} from '@reduxjs/toolkit';
 import { setupListeners } from '@reduxjs/toolkit/query';
-import { assistantReducer } from '../assistant/assistantSlice.ts';
-import { bulkImportReducer } from '../clients/bulkImportSlice.ts';
-import { sentryMiddleware } from '../errorReports/sentryMiddleware.ts';
-import { huddleSessionMiddleware } from '../session/huddleSessionMiddleware.ts';
-import { authReducer } from '../session/authSlice.ts';
-import { personChangeMiddleware } from '../session/personChangeMiddleware.ts';
 import { baseApi } from '../requests/baseApi.ts';
-import { errorToastMiddleware } from '../app/errorToastMiddleware.ts';
-import { tableFiltersReducer } from '../widgets/tableFiltersSlice.ts';
+
+/** What the store holds. A feature that keeps a slice of its own adds it here from its own file. */
+export interface RootState {
+  api: ReturnType<typeof baseApi.reducer>;
+}
+
+export type Slices = { [Name in Exclude<keyof RootState, 'api'>]?: Reducer<RootState[Name]> };
+
+const withSlices = (slices: Slices) =>
+  combineReducers({ api: baseApi.reducer, ...slices }) as unknown as Reducer<RootState>;
+
+const ofFeatures = createDynamicMiddleware();
 
 export const store = configureStore({
-  reducer: {
-    api: baseApi.reducer,
-    auth: authReducer,
-    bulkImport: bulkImportReducer,
-    assistant: assistantReducer,
-    tableFilters: tableFiltersReducer,
-  },
+  reducer: withSlices({}),
   middleware: getDefault =>
     // Downloads are answered with their file.
     getDefault({
       serializableCheck: { isSerializable: (value: unknown) => isPlain(value) || value instanceof Blob },
-    }).concat(
-      baseApi.middleware,
-      errorToastMiddleware,
-      sentryMiddleware,
-      huddleSessionMiddleware,
-      personChangeMiddleware,
-    ),
+    }).concat(baseApi.middleware, ofFeatures.middleware),
 });
 
-export type RootState = ReturnType<typeof store.getState>;
 export type AppDispatch = typeof store.dispatch;
 
 // The focus alone. That the line is back shows in the socket, and then `catchUp` asks for everything anew.
@@ -43,3 +41,9 @@ setupListeners(store.dispatch, (dispatch, { onFocus }) => {
   window.addEventListener('focus', tell);
   return () => {};
 });
+
+/** Once, before anything is drawn. */
+export const completeStore = (slices: Slices, middleware: readonly Middleware[]) => {
+  store.replaceReducer(withSlices(slices));
+  ofFeatures.addMiddleware(...middleware);
+};

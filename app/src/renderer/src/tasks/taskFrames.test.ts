@@ -23,7 +23,7 @@ test.each([
   const sent = fakeBackend(Object.fromEntries(shown.map(id => [`GET /tagged/${id}`, 'shown'])));
   for (const id of shown) await store.dispatch(tagged.endpoints.getTagged.initiate(id));
   askedSince(sent);
-  receive({ type: 'task-updated', data });
+  await receive({ type: 'task-updated', data });
   await wait();
   expect(askedSince(sent)).toEqual(ids.map(id => `GET /tagged/${id}`));
 });

@@ -1,15 +1,10 @@
-import { baseApi } from '../requests/baseApi.ts';
-import { store } from '../store/store.ts';
+import type { ApiTag } from '../requests/apiTags.ts';
 
-/** Everything cached about one task, wherever it is shown. */
-const taskTags = (id: string) =>
-  [id, 'LIST', `HISTORY_${id}`, `COMMENTS_${id}`, `ATTACHMENTS_${id}`].map(
-    tag => ({ type: 'Task', id: tag }) as const,
-  );
-
-/** A colleague changed a task, or tasks that are not named. */
-export const applyTaskUpdate = (data: unknown) => {
-  const { taskId } = (data ?? {}) as { taskId?: unknown };
-  const tags = typeof taskId === 'string' && taskId ? taskTags(taskId) : (['Task'] as const);
-  store.dispatch(baseApi.util.invalidateTags([...tags]));
-};
+/** Everything cached about the task that a colleague changed, wherever it is shown; or about all, when none is named. */
+export const staleTaskTags = ({ taskId }: { taskId?: string }): ApiTag[] =>
+  taskId
+    ? [taskId, 'LIST', `HISTORY_${taskId}`, `COMMENTS_${taskId}`, `ATTACHMENTS_${taskId}`].map(id => ({
+        type: 'Task',
+        id,
+      }))
+    : ['Task'];

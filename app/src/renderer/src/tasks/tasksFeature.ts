@@ -2,6 +2,8 @@ import { PERMISSIONS } from '@morvela/contract/permissions';
 import { SquareCheckBig } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
+import { staleTaskTags } from './taskFrames.ts';
+import type { tasksApi } from './tasksApi.ts';
 
 const opensTo = [PERMISSIONS.TASKS_VIEW_ASSIGNED, PERMISSIONS.TASKS_VIEW_ALL];
 
@@ -25,4 +27,10 @@ export const tasksFeature = {
       view: () => import('./detail/TaskDetailPage.tsx').then(file => file.TaskDetailPage),
     },
   ],
+  frames: { 'task-updated': staleTaskTags },
+  ownErrors: [
+    'createTask',
+    'returnTaskForRework',
+    'submitTaskForReview',
+  ] satisfies (keyof typeof tasksApi.endpoints)[],
 } satisfies Feature;

@@ -68,3 +68,6 @@ export const fakeBackend = (made: Answers): SentRequest[] => {
   sent.length = 0;
   return sent;
 };
+
+// Every feature is there, as in the application. The identity provider comes with them.
+await import('../app/startFeatures.ts');

@@ -21,7 +21,11 @@ export const followFrames = () => {
   });
 };
 
-export const receive = (frame: RealtimeFrame) => handleFrame(JSON.stringify(frame));
+/** The code that a first frame needs is fetched then. */
+export const receive = async (frame: RealtimeFrame) => {
+  handleFrame(JSON.stringify(frame));
+  await vi.dynamicImportSettled();
+};
 
 export const wait = async (ms = 0) => vi.advanceTimersByTimeAsync(ms);
 

@@ -1,6 +1,6 @@
 import type { TaskCategory, TaskPriority, TaskSource, TaskStatus } from '@morvela/contract/tasks';
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
-import { personChanged } from '../session/authSlice.ts';
+import { personChanged } from '../store/personChanged.ts';
 
 export type SortOrder = 'ascend' | 'descend';
 
@@ -34,6 +34,12 @@ export type TaskListFilters = {
 
 /** What the list screens last showed, so that a list that is opened again looks the same. */
 type TableFiltersState = { clients?: ClientListFilters; tasks?: TaskListFilters };
+
+declare module '../store/store.ts' {
+  interface RootState {
+    tableFilters: TableFiltersState;
+  }
+}
 
 const initialState: TableFiltersState = {};
 

@@ -8,7 +8,7 @@ import { isRecord } from '../../requests/isRecord.ts';
 import { store } from '../../store/store.ts';
 import { sendSocketMessageEnsured } from '../../realtime/chatSocket.ts';
 import { onConnectionLost } from '../../realtime/connectionLoss.ts';
-import { type AiChatFrame, subscribeToAiChat } from '../../realtime/frames.ts';
+import { type AiChatFrame, subscribeToAiChat } from '../answerFrames.ts';
 import { createListeners } from '../../realtime/listeners.ts';
 import type { AssistantMessage } from '../assistantMessage.ts';
 import { addStep, type AssistantTurn, isText, newTurn, stopTimers } from './assistantTurn.ts';

@@ -41,7 +41,7 @@ const open = (initialProps: AgenticChatOptions = {}) => {
 };
 const hear = (...frames: AssistantAnswerFrame[]) =>
   act(() => {
-    for (const frame of frames) receive(frame);
+    for (const frame of frames) void receive(frame);
   });
 const pass = async (ms: number) =>
   act(async () => {
@@ -284,7 +284,7 @@ test('nothing goes on once the panel is gone', async () => {
     chat.now().openChat({ chatId: 'other', title: null, messages: [{ role: 'user', content: 'Two' }] }),
   );
   chat.unmount();
-  receive(done());
+  void receive(done());
   await wait(6 * MINUTE);
   expect(onTurnEnd).not.toHaveBeenCalled();
   expect(reloadChat).not.toHaveBeenCalled();

@@ -15,7 +15,7 @@ import { CreateTaskModal } from './CreateTaskModal.tsx';
 const rates: Partial<EffectiveRate>[] = [
   { name: 'Audit', globalRateCardId: 'audit', source: 'GLOBAL', effectiveAmount: 7000 },
 ];
-const rao = { id: 'c1', name: 'Rao Mills' };
+const rao = { id: 'c1', name: 'Rao Mills', isActive: true };
 
 /** All that a message can tell of a task. */
 const prefill = {
@@ -146,10 +146,10 @@ test('a client that is found late is added to what was typed meanwhile', async (
 
 test('clients come page by page as one scrolls, each of them once', async () => {
   const pages = [
-    [rao, { id: 'c2', name: 'Apte Foods' }],
+    [rao, { id: 'c2', name: 'Apte Foods', isActive: true }],
     [
-      { id: 'c2', name: 'Apte Foods' },
-      { id: 'c3', name: 'Zen' },
+      { id: 'c2', name: 'Apte Foods', isActive: true },
+      { id: 'c3', name: 'Zen', isActive: true },
     ],
   ];
   const { sent } = show(

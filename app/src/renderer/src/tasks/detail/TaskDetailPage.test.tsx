@@ -14,7 +14,7 @@ import '../../locales/screenTexts.ts';
 import { consumePendingPrompt } from '../../assistant/assistantSlice.ts';
 import { credentialsReceived } from '../../session/authSlice.ts';
 import { authUser } from '../../testing/people.ts';
-import { applyTaskUpdate } from '../taskFrames.ts';
+import { receive } from '../../testing/frames.ts';
 import { TaskDetailPage } from './TaskDetailPage.tsx';
 
 const task: TaskDto = {
@@ -100,7 +100,7 @@ test('a colleague closes the task, and the half-written comment stays', async ()
   const field = screen.getByPlaceholderText<HTMLTextAreaElement>(/^Add an internal note/);
   await userEvent.type(field, 'Ledger?');
   status = 'CLOSED';
-  applyTaskUpdate({ taskId: 't1' });
+  await receive({ type: 'task-updated', data: { taskId: 't1' } });
   await screen.findByText('Closed');
   expect(field.isConnected && field.value).toBe('Ledger?');
   await userEvent.clear(field);

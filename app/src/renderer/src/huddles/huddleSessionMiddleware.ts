@@ -1,9 +1,9 @@
 import type { Middleware } from '@reduxjs/toolkit';
-import { type AuthState, sessionRevoked, unauthenticated } from './authSlice.ts';
+import { type AuthState, sessionRevoked, unauthenticated } from '../session/authSlice.ts';
 
 /** A call ends with the session. The call code is fetched only now, so that it doesn't delay the start. */
 const dropCalls = async () => {
-  const { resetHuddlesForSignOut } = await import('../huddles/resetHuddles.ts');
+  const { resetHuddlesForSignOut } = await import('./resetHuddles.ts');
   await resetHuddlesForSignOut();
 };
 

@@ -1,0 +1,16 @@
+import type { Feature } from '../Feature.ts';
+import { huddleSessionMiddleware } from './huddleSessionMiddleware.ts';
+
+export const huddlesFeature = {
+  frames: {
+    'huddle-event': async event => {
+      const { takeHuddleEvent } = await import('./huddleEvents.ts');
+      takeHuddleEvent(event);
+    },
+  },
+  afterConnecting: async () => {
+    const { syncHuddlesAfterConnect } = await import('./syncHuddles.ts');
+    await syncHuddlesAfterConnect();
+  },
+  middleware: [huddleSessionMiddleware],
+} satisfies Feature;
