@@ -1,6 +1,7 @@
 import { fileURLToPath } from 'node:url';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import { limits } from '../scripts/lib/patience.ts';
 import { hostSettings, screenSettings } from './buildSettings.ts';
 
 export default defineConfig({
@@ -17,10 +18,8 @@ export default defineConfig({
     // Tests of the host begin with the line `// @vitest-environment node`.
     environment: 'happy-dom',
     include: ['{src,packaging}/**/*.test.{ts,tsx}'],
-    setupFiles: ['src/renderer/src/testing/patience.ts', '../morvela-ui/src/testing/shortErrors.ts'],
-    testTimeout: 20_000,
-    hookTimeout: 20_000,
-    expect: { poll: { timeout: 10_000 } },
+    setupFiles: ['src/renderer/src/testing/imitatedBrowser.ts', '../scripts/lib/screenTests.ts'],
+    ...limits,
     // Libraries get the same recording, which `startHost.ts` sees to.
     server: { deps: { external: [/electron-stand-in\/src\/recording\.ts/] } },
   },

@@ -1,4 +1,5 @@
 import { defineProject } from 'vitest/config';
+import { limits } from '../scripts/lib/patience.ts';
 
 export default defineProject({
   test: {
@@ -8,7 +9,6 @@ export default defineProject({
     setupFiles: './src/database/fasterImports.ts',
     // Every test makes its own firm, so the files of a worker can share one running backend.
     isolate: false,
-    testTimeout: 20_000,
-    hookTimeout: 60_000,
+    ...limits,
   },
 });

@@ -1,5 +1,6 @@
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vitest/config';
+import { limits } from '../scripts/lib/patience.ts';
 
 export default defineConfig({
   plugins: [react()],
@@ -9,7 +10,7 @@ export default defineConfig({
     // The testing library clears the page after each test only when it finds `afterEach` here.
     globals: true,
     include: ['src/**/*.test.{ts,tsx}'],
-    setupFiles: ['src/testing/refuseOldInputs.ts', 'src/testing/shortErrors.ts'],
-    testTimeout: 20_000,
+    setupFiles: ['src/testing/refuseOldInputs.ts', '../scripts/lib/screenTests.ts'],
+    ...limits,
   },
 });

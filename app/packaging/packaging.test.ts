@@ -62,7 +62,7 @@ test('a package holds the build alone, knows its feed and runs no other code', a
   expect(readFileSync(join(folder, 'morvela'), 'latin1')).toBe(programWith('010011001'));
   // Whether the sandbox can be had, the launcher finds out at each start.
   expect(menuEntry).toContain('\nExec=AppRun %U\n');
-}, 60_000);
+});
 
 test('a fuse that nobody has decided on stops the packaging', async () => {
   write('morvela', programWith('1011000110'));

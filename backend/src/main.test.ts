@@ -5,16 +5,16 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { patience } from '../../scripts/lib/patience.ts';
 import { often } from './testing/often.ts';
 
 const program = join(import.meta.dirname, 'testing/backendWithNotes.ts');
 let dataFolder: string;
 const running = new Set<ChildProcess>();
 const writings = new Set<{ isOn: boolean }>();
-/** A busy machine takes its time. */
-const patiently = { timeout: 90_000 };
+const patiently = { timeout: patience(60_000) };
 /** After a crash it answers within ten seconds, if nothing else keeps the machine busy. */
-const soon = { timeout: often(30_000, 10_000) };
+const soon = often(patiently, { timeout: 10_000 });
 
 beforeAll(async () => {
   dataFolder = await mkdtemp(join(tmpdir(), 'morvela-main-'));
@@ -87,7 +87,7 @@ test('a start says where everything is, and Ctrl+C leaves no process behind', as
   expect((await stat(join(dataFolder, 'demo-passwords.json'))).mode & 0o077).toBe(0);
   expect(await stopWith(child, 'SIGINT')).toBe(0);
   expect(await processesIn(join(dataFolder, 'database/data'))).toEqual([]);
-}, 120_000);
+});
 
 const processesIn = async (folder: string) => {
   if (process.platform !== 'linux') return [];
@@ -125,7 +125,7 @@ test(
     );
     expect(halfDone).toEqual([]);
   },
-  often(240_000, 1_800_000),
+  often(patience(240_000), 1_800_000),
 );
 
 test('a second start beside a running one says so and leaves its data alone', async () => {
@@ -136,4 +136,4 @@ test('a second start beside a running one says so and leaves its data alone', as
   expect(second.child.exitCode).toBe(1);
   expect(await databasePid()).toBe(pid);
   expect((await notesAt(first.address)).has('people')).toBe(true);
-}, 120_000);
+});

@@ -16,7 +16,7 @@ let service: Server;
 let userData = '';
 
 // So much code that a busy machine needs a while.
-beforeAll(() => import('@sentry/electron/main'), 60_000);
+beforeAll(() => import('@sentry/electron/main'));
 beforeEach(async () => {
   userData = mkdtempSync(join(tmpdir(), 'morvela-reports-'));
   reports = [];

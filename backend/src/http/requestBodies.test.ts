@@ -3,6 +3,7 @@ import { Agent, createServer, request } from 'node:http';
 import { type AddressInfo, connect } from 'node:net';
 import { setTimeout as pause } from 'node:timers/promises';
 import { expect, onTestFinished, test } from 'vitest';
+import { patience } from '../../../scripts/lib/patience.ts';
 import { firmAtWork } from '../testing/aTask.ts';
 import { testBackend } from '../testing/testBackend.ts';
 import { watchBodies } from './requestBodies.ts';
@@ -23,7 +24,7 @@ test('a refused body leaves its connection usable', async () => {
       'x-firm-id': assignee.firmId,
       ...(type && { 'content-type': type }),
     };
-    const sent = request(`${address}/api${path}`, { method, agent, headers, timeout: 5000 });
+    const sent = request(`${address}/api${path}`, { method, agent, headers, timeout: patience(5000) });
     sent.on('timeout', () => sent.destroy(new Error(`${method} ${path} got no answer`)));
     const part = 'content-disposition: form-data; name="file"; filename="ledger.pdf"';
     sent.end(type.startsWith('multipart') ? `--b\r\n${part}\r\n\r\n${'x'.repeat(bytes)}` : 'x'.repeat(bytes));

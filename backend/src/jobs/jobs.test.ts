@@ -1,11 +1,12 @@
 import { count, eq } from 'drizzle-orm';
 import { expect, test, vi } from 'vitest';
+import { patience } from '../../../scripts/lib/patience.ts';
 import { inFirm } from '../database/database.ts';
 import { firms } from '../firms/firmTable.ts';
 import { aFirm } from '../testing/aFirm.ts';
 import { aJob, startWork } from '../testing/aJob.ts';
 
-const waits = { timeout: 15_000 };
+const waits = { timeout: patience(15_000) };
 
 test('a job exists exactly if the change that wants it does', async () => {
   const firm = await aFirm();

@@ -3,6 +3,7 @@ import { eq, type SQL } from 'drizzle-orm';
 import type { PgTable, PgUpdateSetSource } from 'drizzle-orm/pg-core';
 import { afterEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
+import { patience } from '../../../scripts/lib/patience.ts';
 import { acrossFirms } from '../database/database.ts';
 import { firms } from '../firms/firmTable.ts';
 import { aFirm, type TestPerson } from '../testing/aFirm.ts';
@@ -173,7 +174,7 @@ test('who loses access or a right loses the socket within five seconds', async (
     openThen(({ id }) => change(users, { sessionsValidFrom: new Date('2099-01-01') }, eq(users.id, id))),
     openThen(({ firmId }) => change(firms, { access: 'SUSPENDED' }, eq(firms.id, firmId))),
   ]);
-  await vi.waitFor(() => expect(losers.every(isClosed)).toBe(true), { timeout: 5000 });
+  await vi.waitFor(() => expect(losers.every(isClosed)).toBe(true), { timeout: patience(5000) });
   expect(isClosed(unconcerned)).toBe(false);
 });
 

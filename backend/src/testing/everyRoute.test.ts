@@ -133,7 +133,7 @@ test('with the ids of another firm’s records, every route reads and changes no
   for (const [table, rows] of Object.entries(before))
     if (rows !== after[table]) problems.add(`Some route changes another firm’s rows in ${table}`);
   expect([...problems]).toEqual([]);
-}, 120_000);
+});
 
 const UUIDS = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g;
 

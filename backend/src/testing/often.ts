@@ -1,2 +1,3 @@
 /** How much of something a test does: in every run, and in `npm run soak`, which takes its time. */
-export const often = (usual: number, inSoak: number) => (process.env.MORVELA_SOAK === 'on' ? inSoak : usual);
+export const often = <Value>(usual: Value, inSoak: Value) =>
+  process.env.MORVELA_SOAK === 'on' ? inSoak : usual;

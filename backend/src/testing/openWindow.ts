@@ -2,11 +2,11 @@ import type { RealtimeFrame } from '@morvela/contract/realtime';
 import { once } from 'node:events';
 import { expect, vi } from 'vitest';
 import { WebSocket } from 'ws';
+import { patience } from '../../../scripts/lib/patience.ts';
 import type { TestPerson } from './aFirm.ts';
 import { testBackend } from './testBackend.ts';
 
-/** A busy machine may take its time. */
-export const PATIENCE = { timeout: 10_000, interval: 5 };
+export const PATIENCE = { timeout: patience(10_000), interval: 5 };
 
 /** One window of a person, as far as the backend can tell: a socket that keeps what it hears. */
 export const openWindow = async (person: TestPerson, state: 'active' | 'away' = 'active') => {

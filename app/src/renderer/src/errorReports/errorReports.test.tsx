@@ -39,7 +39,7 @@ const host = {
 
 /** The next report, which is sent on its own time. */
 const nextReport = async () => {
-  await vi.waitFor(() => expect(reports).not.toEqual([]), { timeout: 10_000 });
+  await vi.waitFor(() => expect(reports).not.toEqual([]));
   return reports.shift()!;
 };
 
@@ -139,4 +139,4 @@ test('traces are named after the routes, not after whom they show', async () => 
   expect(await nextReport()).toMatchObject({ type: 'transaction', transaction: '/clients/:id' });
   await userEvent.click(screen.getByText('Help'));
   expect(await nextReport()).toMatchObject({ type: 'transaction', transaction: '/help' });
-}, 20_000);
+});

@@ -39,7 +39,7 @@ const callIn = (id: string): CallRoom => {
 };
 
 // The control kit takes its time when every test wants it at once.
-beforeAll(loadToastSurface, 30_000);
+beforeAll(loadToastSurface);
 
 let sent: SentRequest[];
 let thread = 0;
