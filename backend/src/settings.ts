@@ -64,7 +64,7 @@ const repositoryFolder = resolve(import.meta.dirname, '../..');
 export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => ({
   port: portOf(env.MORVELA_PORT),
   host: env.MORVELA_HOST || '127.0.0.1',
-  publicAddress: env.MORVELA_ADDRESS?.replace(/\/+$/, '') || null,
+  publicAddress: env.MORVELA_ADDRESS?.replace(/(?<!\/)\/+$/, '') || null,
   proxies: listOf(env.MORVELA_PROXIES),
   leaveSeconds: Number(env.MORVELA_LEAVE_SECONDS) || 0,
   dataFolder: resolve(env.MORVELA_DATA || join(userDataFolder(env), 'morvela-backend')),

@@ -8,8 +8,9 @@ const SENSITIVE_VALUE_PATTERNS = [
   /\b\d{2}[A-Z]{5}\d{4}[A-Z][1-9A-Z]Z[0-9A-Z]\b/g, // GSTIN
   /\b[A-Z]{5}\d{4}[A-Z]\b/g, // PAN
   /\b[2-9]\d{11}\b/g, // Aadhaar number
-  /\beyJ[\w-]+\.[\w-]+\.[\w-]+/g, // identity token
-  // An e-mail address. Without the bounds, a long text without blanks would take seconds.
+  // The bounds of the next two: without them, a long text without blanks would take seconds.
+  /\beyJ[\w-]{1,1000}\.[\w-]+\.[\w-]+/g, // identity token
+  // e-mail address
   /\b[\w.%+-]{1,254}@[A-Za-z0-9.-]{1,254}\.[A-Za-z]{2,}\b/g,
 ];
 

@@ -9,7 +9,7 @@ export const cleanFileName = (name: string) => {
     // joiners stay: Indian scripts need them.
     .replaceAll(/[\p{Cc}\p{Zl}\p{Zp}\p{Cs}]|(?![\u200C\u200D])\p{Cf}/gu, '')
     .replaceAll(/[<>:"|?*]/g, '_')
-    .replaceAll(/^[\s.]+|[\s.]+$/g, '');
+    .replaceAll(/^[\s.]+|(?<![\s.])[\s.]+$/g, '');
   const characters = Array.from(cleaned);
   if (characters.length <= LONGEST_NAME) return cleaned || 'file';
   const ending = extname(cleaned).slice(0, 10);

@@ -10,5 +10,5 @@ export const chatTitleOf = ({ content, files = [] }: Extract<ModelMessage, { rol
     .replaceAll(/\s+/g, ' ')
     .trim();
   if (words.length <= LONGEST) return words || 'New chat';
-  return `${words.slice(0, LONGEST).replace(/\s+\S*$/, '')}…`;
+  return `${words.slice(0, LONGEST).replace(/ \S*$/, '')}…`;
 };

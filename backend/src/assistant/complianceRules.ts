@@ -82,7 +82,7 @@ const OBLIGATIONS: Obligation[] = [
   {
     form: 'TDS payment',
     taxType: 'TDS',
-    names: /TDS (payment|deposit|challan)|(pay|deposit)\w* (the )?TDS|challan 281/i,
+    names: /TDS (payment|deposit|challan)|\b(pay|deposit)\w* (the )?TDS|challan 281/i,
     what: 'the deposit of the tax that the client deducted from others',
     provision: 'Section 397 of the Income-tax Act, 2025 (before, section 200 of the Act of 1961)',
     shortRef: 'ITA 2025 s. 397',

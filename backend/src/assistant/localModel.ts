@@ -4,7 +4,7 @@ import { answerLocally } from './local/answerLocally.ts';
 
 /** About as fast as one reads across a page. */
 const PIECE_MS = 18;
-const PIECE = /\s*(?:\S+\s+){0,3}\S+\s*?/g;
+const PIECE = /\S+(?:\s+\S+){0,3}\s*/g;
 
 /**
  * Stands in for a language model on machines without one. It knows a set of questions, answers them from the firm's own

@@ -10,7 +10,7 @@ export type AppShellRouteMatch = {
 export const normalizePath = (path: string): string => {
   const bare = (path.split(/[?#]/, 1)[0] ?? '').trim();
   const rooted = bare.startsWith('/') ? bare : `/${bare}`;
-  return rooted.replace(/\/+$/, '') || '/';
+  return rooted.replace(/(?<!\/)\/+$/, '') || '/';
 };
 
 /** Both paths are normalised. "/tasks" covers "/tasks/42", not "/tasks-archive"; "/" covers only itself. */

@@ -93,6 +93,7 @@ function propertyOf(name: string) {
 }
 
 /** `hover:-mt-2!` has the parts `hover:`, `mt-2` and `!`. A colon inside brackets parts nothing. */
+// oxlint-disable-next-line morvela/no-backtracking -- class names stand in the sources
 const CLASS_PARTS = /^(.*:)?(?![^[(]*[\])])-?(.*?)(!?)$/;
 
 function merge(classNames: string[]) {

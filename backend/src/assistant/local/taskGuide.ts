@@ -112,7 +112,7 @@ const describeNotices = (brief: TaskBrief) => {
   return bullets(
     notices.map(notice => {
       const [title = '', ...details] = notice.split('\n').map(line => namePortal(line.trim()));
-      const isAnswered = /portal status: .*(submitted|replied|closed|disposed)/i.test(notice);
+      const isAnswered = /^ *portal status: .*(submitted|replied|closed|disposed)/im.test(notice);
       const urgency = /OVERDUE|TODAY/.test(title) && !isAnswered ? ' **Do not let this one wait.**' : '';
       return [title + urgency, ...details, relationTo(brief, notice)].join('\n  - ');
     }),

@@ -8,6 +8,7 @@ const upToThreeDecimals = indianNumber({ maximumFractionDigits: 3 });
 const twoDecimals = indianNumber({ minimumFractionDigits: 2, maximumFractionDigits: 2 });
 
 /** Between lakhs, crores and so on stand two digits, before the last comma three. */
+// oxlint-disable-next-line morvela/no-backtracking -- a whole number has sixteen digits at most
 const LEADING_GROUPS = /\B(?=(?:\d\d)*\d{3}$)/g;
 
 // The browser's first formatter takes as long as several rows of a list, and most fees are whole rupees.

@@ -29,7 +29,7 @@ const ENTITIES = [
 ] as const;
 
 /** Tasks made from a lead's mail carry "[Lead: name@example.com]" before their title. */
-const LEAD_TAG = /^\[lead:[^\]]*@[^\]]*\]\s*/i;
+const LEAD_TAG = /^\[lead:[^\]@]*@[^\]]*\]\s*/i;
 
 export const stripLeadEmailPrefix = (title?: string | null): string =>
   ENTITIES.reduce((text, [entity, character]) => text.replaceAll(entity, character), title ?? '')

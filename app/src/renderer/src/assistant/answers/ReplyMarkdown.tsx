@@ -75,7 +75,7 @@ const MarkdownSection = memo(({ content }: { content: string }) => (
 ));
 
 /** Code may hold what looks like a heading, and the target of a link may stand in another section. */
-const IS_ONE_PIECE = /^\s*(?:```|~~~|\[[^\]]+\]:)/m;
+const IS_ONE_PIECE = /^[ \t]*(?:```|~~~|\[[^\]\r\n]+\]:)/m;
 const BEFORE_HEADING = /\n(?=#{1,6} )/;
 
 /**
