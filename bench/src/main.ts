@@ -5,7 +5,7 @@ import { changeToColleague } from './figures/changeToColleague.ts';
 import { fanOut } from './figures/fanOut.ts';
 import { mounting, scrolling } from './figures/longList.ts';
 import { memory } from './figures/memory.ts';
-import { requests } from './figures/requests.ts';
+import { processes, requests } from './figures/requests.ts';
 import { signInPage } from './figures/signInPage.ts';
 import { slowestPage } from './figures/slowestPage.ts';
 import { taskAnswer } from './figures/taskAnswer.ts';
@@ -24,6 +24,7 @@ const FIGURES = [
   typing,
   memory,
   requests,
+  processes,
 ];
 
 const chosenFigures = (names: string[]) => {

@@ -21,7 +21,21 @@ const start = async () => {
   });
   const databaseUrl = await databaseIn(join(dataFolder, 'database'));
   const bare = await startProgram('bareServer.ts', 'Listening', { DATABASE_URL: databaseUrl });
-  return { backend, bare, databaseUrl, demoPasswords: join(dataFolder, 'demo-passwords.json') };
+  const secret = await readFile(join(dataFolder, 'sealing-key'), 'utf8');
+  return {
+    backend,
+    bare,
+    databaseUrl,
+    demoPasswords: join(dataFolder, 'demo-passwords.json'),
+    /** Another process for the same firms. */
+    startSecond: () =>
+      startProgram('backend.ts', 'Backend', {
+        DATABASE_URL: databaseUrl,
+        MORVELA_SECRET: secret,
+        MORVELA_DATA: join(dataFolder, 'second'),
+        MORVELA_PORT: '0',
+      }),
+  };
 };
 
 /** Resolves with the address that the program prints behind `label`. */

@@ -7,12 +7,13 @@ import { addFirm, headersOf, servers } from '../servers.ts';
 
 const LOAD = join(import.meta.dirname, '../load.ts');
 const RUN_MS = 1000;
+const NOTHING = '/api/bench/nothing';
 
-/** Answers for each second, to two programs that ask. */
-const answersPerSecond = async (url: string, headers: Record<string, string> = {}) => {
+/** Answers for each second, to two programs that ask, each at its own address. */
+const answersPerSecond = async (urls: [string, string], headers: Record<string, string> = {}) => {
   const lines = Object.entries(headers).map(([name, value]) => `${name}: ${value}`);
-  const run = () => promisify(execFile)(process.execPath, [LOAD, url, String(RUN_MS), ...lines]);
-  const outputs = await Promise.all([run(), run()]);
+  const run = (url: string) => promisify(execFile)(process.execPath, [LOAD, url, String(RUN_MS), ...lines]);
+  const outputs = await Promise.all(urls.map(run));
   return outputs.reduce((sum, { stdout }) => sum + Number(stdout), 0) / (RUN_MS / 1000);
 };
 
@@ -25,8 +26,24 @@ export const requests: Figure = {
     const { backend, bare } = await servers();
     const headers = headersOf(await addFirm(backend, 2));
     return compare(
-      () => answersPerSecond(`${backend}/api/bench/nothing`, headers),
-      () => answersPerSecond(bare),
+      () => answersPerSecond([`${backend}${NOTHING}`, `${backend}${NOTHING}`], headers),
+      () => answersPerSecond([bare, bare]),
+    );
+  },
+};
+
+export const processes: Figure = {
+  name: 'processes',
+  what: 'Requests of a signed-in person to two processes, beside those to one',
+  unit: '/s',
+  goal: { atLeast: 1.7 },
+  measure: async () => {
+    const { backend, startSecond } = await servers();
+    const headers = headersOf(await addFirm(backend, 2));
+    const [first, second] = [`${backend}${NOTHING}`, `${await startSecond()}${NOTHING}`];
+    return compare(
+      () => answersPerSecond([first, second], headers),
+      () => answersPerSecond([first, first], headers),
     );
   },
 };
