@@ -10,12 +10,12 @@ import {
   keepUploading,
   keepWindow,
   later,
-  repeatUntil,
   type Service,
   type SignedIn,
   soon,
 } from './manyProcesses.ts';
 import { often } from './often.ts';
+import { repeatUntil } from './repeatUntil.ts';
 
 let service: Service;
 let anjali: SignedIn;

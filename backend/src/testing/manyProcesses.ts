@@ -8,14 +8,15 @@ import { mkdtemp, readFile, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { Client } from 'pg';
 import { expect, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { aBalancer } from './aBalancer.ts';
 import { aBucket } from './aBucket.ts';
+import { aDatabase } from './aDatabase.ts';
 import { callerWith } from './aFirm.ts';
 import { aRedis } from './aRedis.ts';
 import { often } from './often.ts';
+import { repeatUntil } from './repeatUntil.ts';
 
 /** People notice nothing within a second. A machine that runs all tests at once may take longer. */
 export const soon = { timeout: often(10_000, 1000), interval: 10 };
@@ -80,20 +81,6 @@ export const aService = async () => {
   };
 };
 
-/** A new one on the run's server. */
-const aDatabase = async () => {
-  const server = process.env.MORVELA_TEST_DATABASE ?? '';
-  const name = `service_${randomUUID().slice(0, 8)}`;
-  const url = server.replace(/\/[^/]*$/, `/${name}`);
-  const query = async (text: string, connectionString = url) => {
-    const client = new Client({ connectionString });
-    await client.connect();
-    await client.query(text).finally(() => client.end());
-  };
-  await query(`create database ${name}`, server);
-  return { url, query };
-};
-
 export type SignedIn = Awaited<ReturnType<typeof signIn>>;
 
 const signIn = async (address: string, email: string, password: string) => {
@@ -108,13 +95,6 @@ const signIn = async (address: string, email: string, password: string) => {
   );
   const { data } = await post<{ data: LoginAnswer }>('/api/auth/login', { idToken, portal: 'CA' });
   return { id: data.id, address, ...callerWith(idToken, data.roles[0]?.firmId ?? null, address) };
-};
-
-/** Does the same over and over until something has happened. */
-export const repeatUntil = async (happens: Promise<unknown>, act: () => Promise<unknown>) => {
-  const state = { isOver: false };
-  void happens.then(() => (state.isOver = true));
-  while (!state.isOver) await act();
 };
 
 const read = (text: Buffer) => JSON.parse(String(text)) as RealtimeFrame;
