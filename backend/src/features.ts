@@ -6,6 +6,7 @@ import { authRoutes } from './auth/authRoutes.ts';
 import { chatRoutes } from './chat/chatRoutes.ts';
 import { circleRoutes } from './circle/circleRoutes.ts';
 import { clientRoutes } from './clients/clientRoutes.ts';
+import { clientWorkRoutes } from './clients/clientWorkRoutes.ts';
 import { dashboardRoutes } from './dashboard/dashboardRoutes.ts';
 import { feedbackRoutes } from './help/feedbackRoutes.ts';
 import { firmRoutes } from './firms/firmRoutes.ts';
@@ -41,6 +42,7 @@ export const features: Routes[] = [
   inboxRoutes,
   taskRoutes,
   clientRoutes,
+  clientWorkRoutes,
   rateRoutes,
   invoiceRoutes,
   dashboardRoutes,

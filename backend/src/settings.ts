@@ -41,6 +41,8 @@ export type Settings = {
   mailFrom: string;
   /** What answers the assistant's questions. Without a key, the embedded stand-in does. */
   languageModel: { key: string | null; name: string; url: string };
+  /** A service that reads the government portals; `clients/portals/portalService.ts` says how it is asked. */
+  portals: { url: string | null; key: string | null };
 };
 
 type IdentitySettings = {
@@ -96,6 +98,7 @@ export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => 
     // Other makers offer the same protocol at addresses of their own.
     url: env.MORVELA_OPENAI_URL || 'https://api.openai.com/v1',
   },
+  portals: { url: env.MORVELA_PORTALS_URL || null, key: env.MORVELA_PORTALS_KEY || null },
 });
 
 const listOf = (text = '') => text.split(/[\s,]+/).filter(Boolean);

@@ -21,6 +21,22 @@ export const ENRICHMENT_STATUSES = [
 ] as const;
 export type EnrichmentStatus = (typeof ENRICHMENT_STATUSES)[number];
 
+/** Why the portals told nothing. Anything else comes with a text of its own. */
+export const ENRICHMENT_ERROR_CODES = [
+  'PORTAL_UNREACHABLE',
+  'PORTAL_TIMEOUT',
+  'PORTAL_BLOCKED',
+  'QUEUE_TIMEOUT',
+  'LOGIN_FAILED',
+  'USER_ID_NOT_FOUND',
+  'ACCOUNT_LOCKED',
+  'MFA_REQUIRED',
+  'LOGIN_UNCONFIRMED',
+  'PORTAL_CHANGED',
+  'INTERNAL_ERROR',
+] as const;
+export type EnrichmentErrorCode = (typeof ENRICHMENT_ERROR_CODES)[number];
+
 const text = (most: number) => z.string().trim().max(most).optional();
 const capitals = (pattern: RegExp, message: string) =>
   z.string().trim().toUpperCase().regex(pattern, message);

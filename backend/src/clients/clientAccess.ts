@@ -1,13 +1,16 @@
+import { hasPermission } from '@morvela/contract/permissions';
 import { and, eq, or, type SQL, sql } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
-import { can, type Member } from '../http/member.ts';
+import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
 import { tasks } from '../tasks/taskTable.ts';
 import { clients } from './clientTable.ts';
 
 /** Clients that are not assigned to them, people know from their tasks. Undefined for who sees every client. */
-export const visibleClients = (member: Member): SQL | undefined => {
-  if (can(member, 'clients:view.all')) return undefined;
+export const visibleClients = (
+  member: Pick<Member, 'firmId' | 'userId' | 'permissions'>,
+): SQL | undefined => {
+  if (hasPermission(member.permissions, 'clients:view.all')) return undefined;
   const { firmId, userId } = member;
   const isInOwnTask = sql`${clients.id} in (select ${tasks.clientId} from ${tasks} where ${and(
     eq(tasks.firmId, firmId),

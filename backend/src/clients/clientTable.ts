@@ -101,3 +101,13 @@ export const clientLogins = pgTable('client_logins', {
   /** True once the client has replaced the temporary one. */
   isOwnPassword: boolean('is_own_password').notNull().default(false),
 });
+
+/** Rows of a file that clients are made from, encrypted, until the clients exist. */
+export const clientImports = pgTable('client_imports', {
+  jobId: uuid('job_id').primaryKey(),
+  firmId: uuid('firm_id').notNull(),
+  userId: uuid('user_id').notNull(),
+  totalRows: integer('total_rows').notNull(),
+  rows: text(),
+  createdAt: instant('created_at').notNull().defaultNow(),
+});

@@ -10,6 +10,7 @@ import { seal } from '../identity/sealedText.ts';
 import { hashPassword, makePassword } from '../identity/secrets.ts';
 import { members } from '../users/userTables.ts';
 import { getClient } from './clientRecords.ts';
+import { queueEnrichment } from './enrichClient.ts';
 import { clientCredentials, clientLogins, clients } from './clientTable.ts';
 
 type Body = z.output<typeof createClientBody>;
@@ -51,7 +52,6 @@ const createFromPortals = async (member: Member, body: ClientFromPortals): Promi
       name: pan,
       pan,
       source: 'PORTAL',
-      enrichmentStatus: 'PENDING',
     });
     await refuseKnownPan(tx, client);
     await tx.insert(clientCredentials).values(
@@ -63,6 +63,7 @@ const createFromPortals = async (member: Member, body: ClientFromPortals): Promi
         password: sealed[index] ?? '',
       })),
     );
+    await queueEnrichment(tx, member, [client.id]);
     return client.id;
   });
   return { client: await getClient(member, clientId) };

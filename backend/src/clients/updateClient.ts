@@ -5,46 +5,59 @@ import type { z } from 'zod';
 import { inFirm, type Tx } from '../database/database.ts';
 import { can, type Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
-import { seal } from '../identity/sealedText.ts';
+import { seal, unseal } from '../identity/sealedText.ts';
 import { hashPassword, makePassword } from '../identity/secrets.ts';
 import { members } from '../users/userTables.ts';
 import { findClient } from './clientAccess.ts';
 import { getClient } from './clientRecords.ts';
 import { clientLogins, clients } from './clientTable.ts';
 import { refuseTakenContact } from './createClient.ts';
+import { mergedProfiles } from './portalProfiles.ts';
 
 type Changes = z.output<typeof updateClientBody>;
 
 /** Changes what was sent and nothing else, so that two people who edit one client both keep their change. */
 export const updateClient = async (member: Member, clientId: string, changes: Changes) => {
   refuseWithoutRight(member, changes);
-  const { gstin, phone, groupName, portalProfiles, ...rest } = changes;
-  const sealedGstin = gstin && (await seal(gstin));
   await inFirm(member, async tx => {
     const client = await findClient(tx, member, clientId);
-    const { assignedToUserId } = changes;
-    if (assignedToUserId && assignedToUserId !== client.assignedToUserId)
-      await refuseStranger(tx, member, assignedToUserId);
-    if (changes.email && client.email && changes.email.toLowerCase() !== client.email.toLowerCase())
-      throw badRequest('The e-mail address of a client cannot be changed');
-    const columns = {
-      ...rest,
-      ...(sealedGstin && { gstin: sealedGstin }),
-      ...(phone && { phone: normalizeMobile(phone) }),
-      ...(groupName !== undefined && { groupName: groupName || null }),
-      ...(portalProfiles && { portalProfiles: mergedInto(clients.portalProfiles, portalProfiles) }),
-    };
-    if (Object.keys(columns).length === 0) return;
+    const { portalProfiles, ...sent } = changes;
+    const { gstin, ...details } = differing(
+      { ...client, gstin: client.gstin && (await unseal(client.gstin)) },
+      {
+        ...sent,
+        ...(sent.phone && { phone: normalizeMobile(sent.phone) }),
+        ...(sent.groupName !== undefined && { groupName: sent.groupName || null }),
+      },
+    );
+    if (details.assignedToUserId) await refuseStranger(tx, member, details.assignedToUserId);
+    if (details.email && client.email) throw badRequest('The e-mail address of a client cannot be changed');
+    const typed = [...Object.keys(details), ...(gstin ? ['gstin'] : [])];
+    if (typed.length === 0 && !portalProfiles) return;
     const [changed] = await tx
       .update(clients)
-      .set(columns)
+      .set({
+        ...details,
+        ...(gstin && { gstin: await seal(gstin) }),
+        ...(portalProfiles && { portalProfiles: mergedProfiles(portalProfiles) }),
+        // What somebody typed is theirs: the portals do not write over it again.
+        enrichmentSources: sql`${clients.enrichmentSources} - ${sql.param(typed)}::text[]`,
+      })
       .where(and(eq(clients.firmId, member.firmId), eq(clients.id, clientId)))
       .returning();
-    if (changed && (changes.email || changes.phone))
+    if (changed && (details.email || details.phone))
       await refuseTakenContact(tx, changed, changed.email ?? '');
   });
   return getClient(member, clientId);
 };
+
+/** Forms send all that they show. Only what is another value than before counts as changed. */
+const differing = <Sent extends object>(client: object, sent: Sent) =>
+  Object.fromEntries(
+    Object.entries(sent).filter(
+      ([field, value]) => value !== undefined && value !== client[field as keyof typeof client],
+    ),
+  ) as Partial<Sent>;
 
 const refuseWithoutRight = (member: Member, changes: Changes) => {
   const { canEditAny, canAssignAny, canDeleteAny } = clientsPageAccess(member.permissions);
@@ -62,17 +75,6 @@ const refuseStranger = async (tx: Tx, { firmId }: Member, userId: string) => {
     .where(and(eq(members.firmId, firmId), eq(members.userId, userId)));
   if (colleague?.status !== 'ACTIVE') throw badRequest('This person does not work in the firm any more');
 };
-
-/** Captions that were not sent keep what they hold, for each portal. */
-const mergedInto = (
-  column: typeof clients.portalProfiles,
-  profiles: NonNullable<Changes['portalProfiles']>,
-) =>
-  Object.entries(profiles).reduce(
-    (merged, [portal, captions]) =>
-      sql`jsonb_set(${merged}, array[${portal}], coalesce(${column} -> ${portal}, '{}') || ${JSON.stringify(captions)}::jsonb)`,
-    sql`${column}`,
-  );
 
 /** For a client who never chose a password. It is shown once and kept nowhere. */
 export const regenerateClientPassword = async (member: Member, clientId: string) => {

@@ -12,7 +12,7 @@ import { addDemoAttendance } from './demoAttendance.ts';
 import { addDemoClients } from './demoClients.ts';
 import { addDemoChats } from './demoChats.ts';
 import { addDemoCircle } from './demoCircle.ts';
-import { addDemoFirms } from './demoFirms.ts';
+import { addDemoFirms, markDemoFirms } from './demoFirms.ts';
 import { addDemoInbox } from './demoInbox.ts';
 import { addDemoInvoices } from './demoInvoices.ts';
 import { addDemoKnowledge } from './demoKnowledge.ts';
@@ -33,6 +33,7 @@ type DemoPart = { name: string; add: (tx: Tx, demo: Demo) => Promise<unknown> };
 /** In this order, each once. A feature adds one line and keeps its rows in a file of its own in this folder. */
 const parts: DemoPart[] = [
   { name: 'firms', add: addDemoFirms },
+  { name: 'demo-firms', add: markDemoFirms },
   { name: 'clients', add: addDemoClients },
   { name: 'rates', add: addDemoRates },
   { name: 'tasks', add: addDemoTasks },

@@ -71,6 +71,11 @@ export const addDemoFirms = async (tx: Tx, { sharma, banerjee, gill }: Demo) => 
   await addFeedback(tx, sharma);
 };
 
+/** They may be told things that are made up. */
+export const markDemoFirms = async (tx: Tx, demo: Demo) => {
+  for (const firm of Object.values(demo)) await setProfile(tx, firm, { isDemo: true });
+};
+
 const setProfile = (tx: Tx, { firmId }: DemoFirm, profile: Partial<Firm>) =>
   tx.update(firms).set(profile).where(eq(firms.id, firmId));
 

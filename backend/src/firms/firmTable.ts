@@ -1,5 +1,5 @@
 import { LEGAL_CONSTITUTIONS } from '@morvela/contract/firm';
-import { integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { boolean, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 
 export const firms = pgTable('firms', {
@@ -11,6 +11,8 @@ export const firms = pgTable('firms', {
   access: text({ enum: ['ACTIVE', 'SUSPENDED', 'REMOVED'] })
     .notNull()
     .default('ACTIVE'),
+  /** Only looks around: nothing of it reaches the outside. */
+  isDemo: boolean('is_demo').notNull().default(false),
   /** Which column of the recommended scale of fees counts here. It follows from the address. */
   cityClass: text('city_class', { enum: ['A', 'B', 'C'] })
     .notNull()

@@ -15,8 +15,6 @@ import {
 import { jobProgress } from './jobTables.ts';
 import { closeQueue, openQueue, prepareQueue, queueNameOf, within } from './queue.ts';
 
-/** So many jobs of a kind run in this process at a time: a firm's long import does not hold up another's. */
-const AT_ONCE = 3;
 /** The first windows come first. */
 const FIRST_PAUSE_MS = 1000;
 const PAUSE_MS = 5000;
@@ -63,7 +61,7 @@ const workAll = async (queue: PgBoss) => {
     }
   for (const job of jobs)
     if ('when' in job) await work(queue, job.name, 1, ({ signal }) => job.run(signal));
-    else await work(queue, job.name, AT_ONCE, given => runInFirm(queue, job, given));
+    else await work(queue, job.name, job.atOnce, given => runInFirm(queue, job, given));
 };
 
 type Given = JobWithMetadata<{ firmId: string; payload: never }>;
@@ -75,7 +73,12 @@ const work = async (
   run: (given: Given) => Promise<unknown>,
 ) => {
   // New jobs announce themselves; asking is for those that wait for their time.
-  const options = { includeMetadata: true, notifyPollingIntervalSeconds: 10 } satisfies WorkOptions;
+  const options = {
+    includeMetadata: true,
+    notifyPollingIntervalSeconds: 10,
+    // One firm's long work leaves room for that of others.
+    groupConcurrency: Math.ceil(atOnce * 0.6),
+  } satisfies WorkOptions;
   for (let count = 0; count < atOnce; count++) {
     const worker: string = await queue.work<Given['data'], void, typeof options>(
       queueNameOf(jobName),

@@ -22,13 +22,18 @@ export type JobRun<Progress = unknown> = InFirm & {
 export type Job<Payload extends object = never, Progress = never> = {
   name: string;
   run: (run: JobRun<Progress>, payload: Payload) => Promise<unknown>;
+  /** So many run in one process at a time: a few, unless they mostly wait for others. */
+  atOnce: number;
 };
+
+const AT_ONCE = 3;
 
 /** Work of a firm that takes long or reaches outside. When it fails it is tried again, with growing pauses. */
 export const defineJob = <Payload extends object, Progress = unknown>(
   name: string,
   run: Job<Payload, Progress>['run'],
-): Job<Payload, Progress> => ({ name, run });
+  { atOnce = AT_ONCE } = {},
+): Job<Payload, Progress> => ({ name, run, atOnce });
 
 /** For `startJob`, where the work belongs to no firm: `inFirm(run, …)` finds nothing then, `acrossFirms` does. */
 export const NO_FIRM = { firmId: '00000000-0000-0000-0000-000000000000' };
@@ -63,19 +68,32 @@ export const JOB_OPTIONS = {
 /** The job exists exactly if the changes of the transaction do. It starts at once, or at the time given. */
 export const startJob = async <Payload extends object, Progress>(
   tx: Tx,
-  { firmId }: InFirm,
-  { name }: Job<Payload, Progress>,
+  firm: InFirm,
+  job: Job<Payload, Progress>,
   payload: Payload,
   startAfter?: Date,
 ) => {
-  const queue = await openQueue();
-  const jobId = await queue.send(
-    queueNameOf(name),
-    { firmId, payload },
-    { ...JOB_OPTIONS, ...(startAfter && { startAfter }), db: within(tx) },
-  );
-  if (!jobId) throw new Error(`The job ${name} was not started`);
+  const [jobId] = await startJobs(tx, firm, job, [payload], startAfter);
+  if (!jobId) throw new Error(`The job ${job.name} was not started`);
   return jobId;
+};
+
+/** Thousands take hardly longer than one. */
+export const startJobs = async <Payload extends object, Progress>(
+  tx: Tx,
+  { firmId }: InFirm,
+  { name }: Job<Payload, Progress>,
+  payloads: Payload[],
+  startAfter?: Date,
+) => {
+  const queue = await openQueue();
+  const jobs = payloads.map(payload => ({
+    ...JOB_OPTIONS,
+    ...(startAfter && { startAfter }),
+    data: { firmId, payload },
+    group: { id: firmId },
+  }));
+  return (await queue.insert(queueNameOf(name), jobs, { db: within(tx), returnId: true })) ?? [];
 };
 
 const STATUS = {

@@ -1,64 +1,6 @@
-import { Worker } from 'node:worker_threads';
-import { badRequest, tooManyRequests } from '../../http/refusals.ts';
+import { readInThread } from '../../files/readInThread.ts';
 import type { SentFile } from './textOfFile.ts';
-
-const MOST_AT_ONCE = 2;
-const MOST_WAITING = 20;
-const LONGEST_MS = 20_000;
-const MOST_HEAP_MB = 512;
-/** What a thread unpacks lies outside of its heap, so the whole process is watched. */
-const MOST_GROWTH_BYTES = 700 * 1024 * 1024;
-const WATCH_MS = 100;
 
 const WORKER = new URL('./extractionWorker.ts', import.meta.url);
 
-let running = 0;
-const waiting: (() => void)[] = [];
-
-/**
- * The text of a file that anybody may have made. It is read in a thread of its own, so that nobody waits for a large one,
- * and a malicious one ends there.
- */
-export const extractText = async (file: SentFile) => {
-  if (waiting.length >= MOST_WAITING)
-    throw tooManyRequests('Many files are being read right now. Please try again in a moment.');
-  if (running < MOST_AT_ONCE) running += 1;
-  else await new Promise<void>(resolve => waiting.push(resolve));
-  try {
-    return await readInThread(file);
-  } finally {
-    const next = waiting.shift();
-    if (next) next();
-    else running -= 1;
-  }
-};
-
-const readInThread = async (file: SentFile) => {
-  const worker = new Worker(WORKER, {
-    workerData: file,
-    resourceLimits: { maxOldGenerationSizeMb: MOST_HEAP_MB },
-  });
-  const { promise, resolve, reject } = Promise.withResolvers<string>();
-  const [startedAt, memoryBefore] = [Date.now(), process.memoryUsage.rss()];
-  const isTooMuch = () =>
-    Date.now() - startedAt > LONGEST_MS || process.memoryUsage.rss() - memoryBefore > MOST_GROWTH_BYTES;
-  const watching = setInterval(() => {
-    if (isTooMuch()) reject(badRequest('This file is too large or too complicated to be read.'));
-  }, WATCH_MS);
-  worker.once('message', resolve);
-  worker.once('error', error => reject(badRequest(reasonOf(error))));
-  worker.once('exit', () => reject(badRequest(UNREADABLE)));
-  try {
-    return await promise;
-  } finally {
-    clearInterval(watching);
-    await worker.terminate();
-  }
-};
-
-const UNREADABLE = 'This file could not be read. It may be damaged.';
-
-const reasonOf = (error: unknown) =>
-  error instanceof Error && error.name === 'PasswordException'
-    ? 'This file is protected by a password, so it could not be read.'
-    : UNREADABLE;
+export const extractText = (file: SentFile) => readInThread<string>(WORKER, file);

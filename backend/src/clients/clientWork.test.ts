@@ -1,0 +1,149 @@
+import type {
+  BulkImportJob,
+  BulkImportStart,
+  Client,
+  ClientExportJob,
+  CreatedClient,
+  NoticeSyncRun,
+} from '@morvela/contract/clients';
+import { utils, write } from '@e965/xlsx';
+import { beforeAll, expect, test, vi } from 'vitest';
+import { aFirm, type TestPerson } from '../testing/aFirm.ts';
+import { aClient, firmAtWork } from '../testing/aTask.ts';
+import { aPortalService } from '../testing/portalService.ts';
+
+const waits = { timeout: 15_000 };
+
+// What the portals say of a PAN, its last letter chooses.
+beforeAll(() =>
+  aPortalService((what, { pan, portalType, password }) => {
+    if (password !== 'right')
+      return { status: 401, body: { code: 'LOGIN_FAILED', message: 'Wrong password' } };
+    if (what === '/notices')
+      return { body: { notices: [{ noticeRef: 'N1', subject: 'Explain', issuedOn: '2026-12-20' }] } };
+    const details = { name: `Owner of ${pan}`, city: 'Pune', state: 'Maharashtra' };
+    return { body: { details, values: { Category: `From ${portalType}` } } };
+  }),
+);
+
+const HEADINGS = ['PAN', 'Income Tax Password', 'GST Username', 'GST Password'];
+
+const importFile = async (person: TestPerson, rows: string[][], bookType: 'csv' | 'xlsx') => {
+  const book = utils.book_new(utils.aoa_to_sheet([HEADINGS, ...rows]), 'Clients');
+  const form = new FormData();
+  form.append('file', new Blob([write(book, { type: 'buffer', bookType })]), `clients.${bookType}`);
+  const started = await person.post<BulkImportStart>('/clients/bulk-import', form);
+  expect(started).toMatchObject({ status: 202, data: { totalRows: rows.length } });
+  return vi.waitFor(async () => {
+    const { data } = await person.get<BulkImportJob>(`/clients/bulk-import/${started.data.jobId}`);
+    expect(data.status).toBe('COMPLETED');
+    return data;
+  }, waits);
+};
+
+test('an import ends with the good rows, a reason for each other one, and what the portals know', async () => {
+  const firm = await aFirm();
+  const partner = await firm.person('PARTNER');
+  await aClient(firm, { name: 'Known', pan: 'AAACK1234K' });
+  const rows = [
+    ['aaacb1234c ', 'right', '', ''],
+    ['AAACB1234D', 'right', 'gst-user', 'wrong'],
+    ['AAACB1234E', 'wrong', '', ''],
+    ['not a pan', 'right', '', ''],
+    ['', '', 'gst-user', ''],
+    ['AAACB1234C', 'right', '', ''],
+    ['AAACK1234K', 'right', '', ''],
+  ];
+  const job = await importFile(partner, rows, 'xlsx');
+  expect(job).toMatchObject({ successfulRows: 3, failedRows: 4 });
+  expect(job.errors.map(({ row, code, errors }) => [row, code, errors.length])).toEqual([
+    [5, 'INVALID_ROW', 1],
+    [6, 'INVALID_ROW', 3],
+    [7, 'DUPLICATE_IN_FILE', 1],
+    [8, 'CLIENT_ALREADY_EXISTS', 1],
+  ]);
+  const found = await vi.waitFor(async () => {
+    const { data } = await partner.get<Client[]>('/clients?search=B1234');
+    expect(data.map(({ enrichmentStatus = '' }) => enrichmentStatus).toSorted()).toEqual([
+      'COMPLETED',
+      'FAILED',
+      'PARTIAL',
+    ]);
+    return data;
+  }, waits);
+  expect(found.find(({ enrichmentStatus }) => enrichmentStatus === 'COMPLETED')).toMatchObject({
+    name: 'Owner of AAACB1234C',
+    clientNumber: 'C-1',
+    portalProfiles: { INCOME_TAX: { Category: 'From INCOME_TAX' } },
+    enrichmentSources: { name: 'INCOME_TAX' },
+  });
+  expect(found.find(({ enrichmentStatus }) => enrichmentStatus === 'FAILED')).toMatchObject({
+    enrichmentErrorCode: 'LOGIN_FAILED',
+    enrichmentError: 'Wrong password',
+  });
+  const again = await importFile(partner, rows, 'csv');
+  expect(again).toMatchObject({ successfulRows: 0, failedRows: 7 });
+});
+
+test('the portals do not write over what somebody typed', async () => {
+  const partner = await (await aFirm()).person('PARTNER');
+  const logins = { pan: 'AAACB1234C', incomeTaxPassword: 'right' };
+  const { client } = (await partner.post<CreatedClient>('/clients', logins)).data;
+  const settled = () =>
+    vi.waitFor(async () => {
+      const { data } = await partner.get<Client>(`/clients/${client.id}`);
+      expect(data.enrichmentStatus).toBe('COMPLETED');
+      return data;
+    }, waits);
+  await settled();
+  await partner.put(`/clients/${client.id}`, { name: 'Baner Foods', state: 'Maharashtra' });
+  await partner.post(`/clients/${client.id}/enrichment/sync`);
+  expect(await settled()).toMatchObject({
+    name: 'Baner Foods',
+    city: 'Pune',
+    enrichmentSources: { city: 'INCOME_TAX', state: 'INCOME_TAX' },
+  });
+});
+
+test('a notice that the portal shows again is the same one', async () => {
+  const { client, colleague } = await firmAtWork();
+  const path = `/clients/${client.id}`;
+  expect(await colleague.post(`${path}/notices/sync`)).toMatchObject({ status: 409 });
+  await colleague.put(`${path}/credentials`, { portalType: 'GST', username: 'mehta', password: 'right' });
+  const sync = (count: number) =>
+    vi.waitFor(async () => {
+      const { data } = await colleague.get<NoticeSyncRun[]>(`${path}/notices/sync-runs`);
+      expect(data.filter(run => run.completed_at)).toHaveLength(count);
+      return data[0];
+    }, waits);
+  await colleague.post(`${path}/notices/sync?portalType=GST`);
+  expect(await sync(1)).toMatchObject({ status: 'success', notices_found: 1, notices_new: 1 });
+  await colleague.post(`${path}/notices/sync`);
+  expect(await sync(2)).toMatchObject({ notices_found: 1, notices_new: 0 });
+  await colleague.put(`${path}/credentials`, { portalType: 'GST', username: 'mehta', password: 'old' });
+  await colleague.post(`${path}/notices/sync`);
+  expect(await sync(3)).toMatchObject({ status: 'auth_failed', message: 'Wrong password' });
+});
+
+const exportAll = async (person: TestPerson) => {
+  const { data: job } = await person.post<{ jobId: string }>('/clients/export-csv', {});
+  const { downloadUrl } = await vi.waitFor(async () => {
+    const { data } = await person.get<ClientExportJob>(`/clients/export-csv/${job.jobId}`);
+    expect(data.status).toBe('COMPLETED');
+    return data;
+  }, waits);
+  return (await fetch(downloadUrl ?? '')).text();
+};
+
+test('an export holds the clients that one may see, and nothing that a spreadsheet would run', async () => {
+  const { firm, colleague, author } = await firmAtWork();
+  const trick = await aClient(firm, {
+    name: '=HYPERLINK("http://evil.example")',
+    assignedToUserId: author.id,
+  });
+  const chosen = await colleague.post<string>('/clients/export-csv', { clientIds: [trick.id] });
+  expect(chosen.data.split('\r\n')[1]).toContain('"\'=HYPERLINK(""http://evil.example"")"');
+
+  expect((await exportAll(colleague)).trim().split('\r\n')).toHaveLength(3);
+  expect((await exportAll(author)).trim().split('\r\n')).toHaveLength(2);
+});

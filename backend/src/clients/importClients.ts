@@ -1,0 +1,206 @@
+import type { BulkImportJob, BulkImportStart } from '@morvela/contract/clients';
+import { PAN_REGEX } from '@morvela/contract/indianIdentifiers';
+import { and, eq, inArray } from 'drizzle-orm';
+import { inFirm, type Tx } from '../database/database.ts';
+import { nextNumbers } from '../firms/nextNumber.ts';
+import { readInThread } from '../files/readInThread.ts';
+import type { Member } from '../http/member.ts';
+import { badRequest, notFound } from '../http/refusals.ts';
+import { seal, unseal } from '../identity/sealedText.ts';
+import { defineJob, findJob, type JobRun, startJob } from '../jobs/jobs.ts';
+import { clientCredentials, clientImports, clients } from './clientTable.ts';
+import { queueEnrichment } from './enrichClient.ts';
+import { type ImportRow, MOST_IMPORT_ROWS } from './importRow.ts';
+
+const WORKER = new URL('./readImportRows.ts', import.meta.url);
+const ROWS_AT_ONCE = 500;
+/** More than anybody mends by hand; the next import brings up the rest. */
+const MOST_ERRORS = 1000;
+
+type RowError = BulkImportJob['errors'][number];
+type Progress = { doneRows: number; successfulRows: number; failedRows: number; errors: RowError[] };
+const NOTHING_YET: Progress = { doneRows: 0, successfulRows: 0, failedRows: 0, errors: [] };
+
+/** The file is checked at once, its clients are made by and by. */
+export const startImport = async (member: Member, file: Uint8Array): Promise<BulkImportStart> => {
+  const rows = await readInThread<ImportRow[] | null>(WORKER, file);
+  if (!rows)
+    throw badRequest('This file has no column "PAN". The template shows the columns that are expected.');
+  if (rows.length === 0) throw badRequest('This file has no rows below its headings.');
+  if (rows.length > MOST_IMPORT_ROWS)
+    throw badRequest(`This file has more than ${MOST_IMPORT_ROWS} rows. Please split it into smaller ones.`);
+  const sealedRows = await seal(JSON.stringify(rows));
+  const jobId = await inFirm(member, async tx => {
+    const id = await startJob(tx, member, importClients, {});
+    await tx.insert(clientImports).values({
+      jobId: id,
+      firmId: member.firmId,
+      userId: member.userId,
+      totalRows: rows.length,
+      rows: sealedRows,
+    });
+    return id;
+  });
+  return { jobId, totalRows: rows.length };
+};
+
+const ofJob = ({ firmId }: { firmId: string }, jobId: string) =>
+  and(eq(clientImports.firmId, firmId), eq(clientImports.jobId, jobId));
+
+export const importClients = defineJob('import-clients', async (run: JobRun<Progress>) => {
+  const [found] = await inFirm(run, tx => tx.select().from(clientImports).where(ofJob(run, run.jobId)));
+  if (!found?.rows) return;
+  const rows = JSON.parse((await unseal(found.rows)) ?? '[]') as ImportRow[];
+  const firstRowOf = new Map<string, number>();
+  for (const { pan, row } of rows) if (!firstRowOf.has(panOf(pan))) firstRowOf.set(panOf(pan), row);
+
+  for (let progress = run.progress ?? NOTHING_YET; progress.doneRows < rows.length;) {
+    const next = rows.slice(progress.doneRows, progress.doneRows + ROWS_AT_ONCE);
+    const checked = next.map(row => ({ row, error: errorOf(row, firstRowOf) }));
+    const good = checked.filter(({ error }) => !error).map(({ row }) => row);
+    const sealed = await Promise.all(good.map(toLogins));
+    const saved = await inFirm(run, async tx => {
+      const known = await addClients(tx, run, found.userId, good, sealed);
+      const errors = checked.flatMap(({ row, error }) => {
+        const why = error ?? (known.has(panOf(row.pan)) ? KNOWN : null);
+        return why ? [{ row: row.row, ...why }] : [];
+      });
+      const now: Progress = {
+        doneRows: progress.doneRows + next.length,
+        successfulRows: progress.successfulRows + next.length - errors.length,
+        failedRows: progress.failedRows + errors.length,
+        errors: [...progress.errors, ...errors].slice(0, MOST_ERRORS),
+      };
+      await run.save(tx, now);
+      return now;
+    });
+    progress = saved;
+  }
+  // Its passwords are kept with the clients now.
+  await inFirm(run, tx => tx.update(clientImports).set({ rows: null }).where(ofJob(run, run.jobId)));
+});
+
+const panOf = (text: string) => text.trim().toUpperCase();
+
+type Why = Omit<RowError, 'row'>;
+const KNOWN: Why = { code: 'CLIENT_ALREADY_EXISTS', errors: ['A client with this PAN already exists.'] };
+
+const errorOf = (given: ImportRow, firstRowOf: Map<string, number>): Why | null => {
+  const { row, incomeTaxPassword, gstUsername, gstPassword } = given;
+  const pan = panOf(given.pan);
+  const wrongPan = pan
+    ? `"${given.pan.slice(0, 20)}" is not a valid PAN (e.g. ABCDE1234F)`
+    : 'PAN is required';
+  const errors = [
+    PAN_REGEX.test(pan) ? null : wrongPan,
+    Boolean(gstUsername.trim()) === Boolean(gstPassword.trim())
+      ? null
+      : 'Enter the GST user id and its password together',
+    incomeTaxPassword.trim() || gstPassword.trim()
+      ? null
+      : 'Provide either Income Tax password or GST credentials',
+  ].filter(error => error !== null);
+  if (errors.length > 0) return { code: 'INVALID_ROW', errors };
+  const first = firstRowOf.get(pan);
+  return first === row ? null : { code: 'DUPLICATE_IN_FILE', errors: [`Row ${first} has the same PAN.`] };
+};
+
+/** Income tax knows people by their PAN. */
+const toLogins = async ({ pan, incomeTaxPassword, gstUsername, gstPassword }: ImportRow) => {
+  const logins = [
+    { portalType: 'INCOME_TAX' as const, username: panOf(pan), password: incomeTaxPassword.trim() },
+    { portalType: 'GST' as const, username: gstUsername.trim(), password: gstPassword },
+  ].filter(({ password }) => password.trim());
+  return Promise.all(
+    logins.map(async ({ portalType, username, password }) => ({
+      portalType,
+      username,
+      password: await seal(password),
+    })),
+  );
+};
+
+/** Answers the PANs that the firm had before. */
+const addClients = async (
+  tx: Tx,
+  { firmId }: JobRun<Progress>,
+  createdByUserId: string,
+  rows: ImportRow[],
+  logins: Awaited<ReturnType<typeof toLogins>>[],
+) => {
+  if (rows.length === 0) return new Set<string>();
+  // Nobody else adds a client from here on, so what is looked up now holds.
+  await nextNumbers(tx, firmId, 'client', 0);
+  const known = await tx
+    .select({ pan: clients.pan })
+    .from(clients)
+    .where(
+      and(
+        eq(clients.firmId, firmId),
+        inArray(
+          clients.pan,
+          rows.map(({ pan }) => panOf(pan)),
+        ),
+      ),
+    );
+  const knownPans = new Set(known.map(({ pan }) => pan ?? ''));
+  const fresh = rows
+    .map(({ pan }, index) => ({ pan: panOf(pan), logins: logins[index] ?? [] }))
+    .filter(({ pan }) => !knownPans.has(pan));
+  if (fresh.length === 0) return knownPans;
+  const lastNumber = await nextNumbers(tx, firmId, 'client', fresh.length);
+  const added = await tx
+    .insert(clients)
+    .values(
+      fresh.map(({ pan }, index) => ({
+        firmId,
+        clientNumber: `C-${lastNumber - fresh.length + 1 + index}`,
+        name: pan,
+        pan,
+        source: 'PORTAL',
+        createdByUserId,
+      })),
+    )
+    .returning({ id: clients.id, pan: clients.pan });
+  const idOf = new Map(added.map(({ id, pan }) => [pan, id]));
+  await tx
+    .insert(clientCredentials)
+    .values(
+      fresh.flatMap(({ pan, logins: own }) =>
+        own.map(login => ({ ...login, firmId, clientId: idOf.get(pan) ?? '' })),
+      ),
+    );
+  await queueEnrichment(
+    tx,
+    { firmId },
+    added.map(({ id }) => id),
+  );
+  return knownPans;
+};
+
+const STATUS = { WAITING: 'PENDING', RUNNING: 'PROCESSING', DONE: 'COMPLETED', FAILED: 'COMPLETED' } as const;
+
+/** The screens know no failed import: one that could not go on ends with the rows that it did not reach. */
+export const findImport = (member: Member, jobId: string): Promise<BulkImportJob> =>
+  inFirm(member, async tx => {
+    const [[found], job] = await Promise.all([
+      tx.select().from(clientImports).where(ofJob(member, jobId)),
+      findJob(tx, member, importClients, jobId),
+    ]);
+    if (!found || !job) throw notFound('This import is no longer known');
+    const { doneRows, successfulRows, failedRows, errors } = job.progress ?? NOTHING_YET;
+    const { totalRows } = found;
+    const left = job.status === 'FAILED' ? totalRows - doneRows : 0;
+    return {
+      jobId,
+      totalRows,
+      status: STATUS[job.status],
+      successfulRows,
+      failedRows: failedRows + left,
+      errors:
+        left > 0 ? [...errors, { row: doneRows + 2, code: 'INTERRUPTED', errors: [INTERRUPTED] }] : errors,
+    };
+  });
+
+const INTERRUPTED =
+  'The import ended here, and the rows from this one on were not read. Please import them again.';

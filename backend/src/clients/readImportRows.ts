@@ -1,0 +1,53 @@
+import { read, utils } from '@e965/xlsx';
+import { isUtf8 } from 'node:buffer';
+import { parentPort, workerData } from 'node:worker_threads';
+import { type ImportRow, MOST_IMPORT_ROWS } from './importRow.ts';
+
+const HEADINGS = {
+  pan: 'pan',
+  incometaxpassword: 'incomeTaxPassword',
+  gstusername: 'gstUsername',
+  gstpassword: 'gstPassword',
+} as const;
+
+/** The first sheet that has a column "PAN". Nothing when no sheet has. */
+const readImportRows = (file: Uint8Array): ImportRow[] | null => {
+  const { SheetNames, Sheets } = read(isBook(file) ? file : textOf(file), {
+    type: isBook(file) ? 'buffer' : 'string',
+    dense: true,
+    // One more, to know that there were too many.
+    sheetRows: MOST_IMPORT_ROWS + 2,
+    cellFormula: false,
+    cellHTML: false,
+    raw: true,
+  });
+  for (const name of SheetNames) {
+    const sheet = Sheets[name];
+    const lines = sheet ? utils.sheet_to_json<string[]>(sheet, { header: 1, defval: '', raw: false }) : [];
+    const headingAt = lines.findIndex(line => columnsOf(line).includes('pan'));
+    if (headingAt === -1) continue;
+    const columns = columnsOf(lines[headingAt] ?? []);
+    return lines.slice(headingAt + 1).flatMap((line, index) => {
+      const cells = Object.fromEntries(
+        columns.flatMap((column, at) => (column ? [[column, line[at] ?? '']] : [])),
+      );
+      const isEmpty = Object.values(cells).every(cell => !cell.trim());
+      return isEmpty ? [] : [{ ...EMPTY, ...cells, row: headingAt + index + 2 }];
+    });
+  }
+  return null;
+};
+
+/** Workbooks begin like archives, older ones like the files of old Windows programs. */
+const isBook = (file: Uint8Array) =>
+  ['PK', '\u00D0\u00CF'].includes(String.fromCharCode(...file.subarray(0, 2)));
+
+const textOf = (file: Uint8Array) => new TextDecoder(isUtf8(file) ? 'utf-8' : 'windows-1252').decode(file);
+
+const EMPTY = { pan: '', incomeTaxPassword: '', gstUsername: '', gstPassword: '' };
+
+const columnsOf = (line: string[]) =>
+  line.map(cell => HEADINGS[cell.toLowerCase().replaceAll(/[^a-z]/g, '') as keyof typeof HEADINGS]);
+
+// A file that anybody may have made is read in a thread of its own.
+parentPort?.postMessage(readImportRows(workerData as Uint8Array), []);
