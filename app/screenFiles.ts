@@ -4,7 +4,7 @@
  */
 const FIRST_SCREENS = [
   { name: 'signIn', files: /[\\/]LoginPage\.tsx$/ },
-  { name: 'frame', files: /[\\/](?:screenTexts|AppLayout|ScreenInFrame)\.tsx?$/ },
+  { name: 'frame', files: /[\\/](?:AppLayout|ScreenInFrame)\.tsx?$/ },
   { name: 'tasks', files: /[\\/]TaskTriagePage\.tsx$/ },
   { name: 'dashboard', files: /[\\/]DashboardPage\.tsx$/ },
   { name: 'controls', files: /[\\/](?:ControlKit|overlays|Modal|Select)\.tsx?$/ },

@@ -5,9 +5,6 @@ import { type ComponentType, StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { AppProviders } from '../src/renderer/src/app/AppProviders.tsx';
 import { ControlKit } from '../src/renderer/src/theme/ControlKit.tsx';
-import '../src/renderer/src/locales/catalogue.ts';
-import '../src/renderer/src/locales/furtherTexts.ts';
-import '../src/renderer/src/locales/screenTexts.ts';
 import { uploadAnswers } from './uploadAnswers.ts';
 
 fakeBackend(uploadAnswers);

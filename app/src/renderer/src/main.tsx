@@ -4,7 +4,6 @@ import './app/startFeatures.ts';
 import { type ErrorInfo } from 'react';
 import { createRoot } from 'react-dom/client';
 import { HashRouter } from 'react-router';
-import './locales/catalogue.ts';
 import { App } from './app/App.tsx';
 import { AppErrorBoundary } from './app/AppErrorBoundary.tsx';
 import { AppProviders } from './app/AppProviders.tsx';

@@ -8,7 +8,6 @@ import { MemoryRouter, Route, Routes, useLocation } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { baseApi } from '../requests/baseApi.ts';
 import { store } from '../store/store.ts';
-import '../locales/screenTexts.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { authUser } from '../testing/people.ts';
 import { DashboardPage } from './DashboardPage.tsx';

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs';
 import { CalendarDays } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { widgetsTexts } from '../locales/enWidgets.ts';
 import { extractFirstName } from '../users/extractFirstName.ts';
 
 const greetingAt = (hour: number) => {
@@ -20,7 +20,7 @@ type Props = {
 };
 
 export const GreetingRow = ({ fullName, criticalCount }: Props) => {
-  const { t } = useTranslation('widgets');
+  const { t } = widgetsTexts;
   const firstName = extractFirstName(fullName);
   const { greeting, date } = dayInWords();
   return (

@@ -1,6 +1,6 @@
 import { Button, cn, TaskRow } from '@morvela/ui';
 import { CalendarDays, SquareCheckBig } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { widgetsTexts } from '../locales/enWidgets.ts';
 import { DUE_STATE_CLASS, type TaskDueState } from '../tasks/taskDue.ts';
 import { CARD_HEADER_BUTTON_CLASS, CardHeader, CardHeaderBadge } from './CardHeader.tsx';
 import type { HighPriorityTask } from './highPriorityTasks.ts';
@@ -23,7 +23,7 @@ type Props = {
 };
 
 export const HighPriorityTasks = ({ tasks, overdueCount, isLoading, onViewAll, onTaskClick }: Props) => {
-  const { t } = useTranslation('widgets');
+  const { t } = widgetsTexts;
   const header = (
     <CardHeader
       icon={<SquareCheckBig />}

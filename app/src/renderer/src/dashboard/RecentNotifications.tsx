@@ -1,7 +1,7 @@
 import type { DashboardNotification } from '@morvela/contract/dashboard';
 import { Spinner } from '@morvela/ui';
 import { ArrowUpRight, Bell } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { widgetsTexts } from '../locales/enWidgets.ts';
 import { LoadMoreMarker } from '../widgets/LoadMoreMarker.tsx';
 import { CardHeader, CardHeaderBadge } from './CardHeader.tsx';
 import { ListCard } from './ListCard.tsx';
@@ -27,7 +27,7 @@ export const RecentNotifications = ({
   onLoadMore,
   onItemClick,
 }: Props) => {
-  const { t } = useTranslation('widgets');
+  const { t } = widgetsTexts;
   const count = total || items.length;
   return (
     <ListCard

@@ -1,6 +1,6 @@
 import { AvatarInitials, Button, cn } from '@morvela/ui';
 import { Users } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { widgetsTexts } from '../locales/enWidgets.ts';
 import { Bar } from './Bar.tsx';
 import { CARD_HEADER_BUTTON_CLASS, CardHeader } from './CardHeader.tsx';
 import { ListCard } from './ListCard.tsx';
@@ -9,7 +9,7 @@ import type { TeamMember } from './teamBandwidth.ts';
 type Props = { team: TeamMember[]; isLoading: boolean; onManage?: () => void };
 
 export const TeamBandwidth = ({ team, isLoading, onManage }: Props) => {
-  const { t } = useTranslation('widgets');
+  const { t } = widgetsTexts;
   const header = (
     <CardHeader
       icon={<Users />}

@@ -7,7 +7,6 @@ import { HashRouter, Route, Routes } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { store } from '../store/store.ts';
 import { chatApi } from '../chat/chatApi.ts';
-import '../locales/screenTexts.ts';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
 import { AppLayout } from './AppLayout.tsx';
 

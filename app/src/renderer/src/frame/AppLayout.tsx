@@ -2,8 +2,8 @@ import { PERMISSIONS } from '@morvela/contract/permissions';
 import { AppShell, WithOverlays } from '@morvela/ui';
 import { CircleQuestionMark } from 'lucide-react';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { Outlet, useLocation, useNavigate } from 'react-router';
+import { commonTexts } from '../locales/enCommon.ts';
 import { AppVersion } from '../window/AppVersion.tsx';
 import { EnvBadge } from '../window/EnvBadge.tsx';
 import { MorvelaIcon, MorvelaWordmark } from '../window/MorvelaLogo.tsx';
@@ -27,7 +27,6 @@ import { TitleBar } from './TitleBar.tsx';
 import { UserMenu } from './UserMenu.tsx';
 import { useIsScreenServed } from './useIsScreenServed.ts';
 import { useNavSections } from './useNavSections.tsx';
-import '../locales/screenTexts.ts';
 import './frame.css';
 
 // They show once the screen inside the frame does, and their code comes then.
@@ -40,7 +39,7 @@ const AttendanceStatusControl = lateScreen(() =>
 
 /** The frame around every screen of a signed-in user, and what must stay alive while they move about. */
 export const AppLayout = () => {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   const { pathname } = useLocation();
   const navigate = useNavigate();
   const isScreenServed = useIsScreenServed();

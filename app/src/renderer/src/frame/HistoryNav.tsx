@@ -1,10 +1,10 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { commonTexts } from '../locales/enCommon.ts';
 import { TitleBarButton } from './TitleBarButton.tsx';
 import { useHistoryNavigation } from './useHistoryNavigation.ts';
 
 export const HistoryNav = ({ className = '' }: { className?: string }) => {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   const { canGoBack, canGoForward, goBack, goForward } = useHistoryNavigation();
   const steps = [
     {

@@ -1,11 +1,11 @@
 import { RefreshCw } from 'lucide-react';
 import { useEffect } from 'react';
-import { useTranslation } from 'react-i18next';
+import { commonTexts } from '../locales/enCommon.ts';
 import { TitleBarButton } from './TitleBarButton.tsx';
 import { useGlobalRefresh } from './useGlobalRefresh.ts';
 
 export const RefreshButton = () => {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   const { refresh, isRefreshing } = useGlobalRefresh();
 
   useEffect(() => {

@@ -1,6 +1,6 @@
 import { PanelLeftClose, PanelLeftOpen } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
+import { commonTexts } from '../locales/enCommon.ts';
 import { IS_MAC } from '../window/platform.ts';
 import { TipArea } from '../widgets/TipArea.tsx';
 import { HistoryNav } from './HistoryNav.tsx';
@@ -11,7 +11,7 @@ type Props = { sidebarCollapsed: boolean; onToggleSidebar: () => void; actions?:
 
 /** Stands in for the system's own title bar: it moves the window and leaves room for the window's controls. */
 export const TitleBar = ({ sidebarCollapsed, onToggleSidebar, actions }: Props) => {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   const toggleLabel = t(sidebarCollapsed ? 'actions.expandSidebar' : 'actions.collapseSidebar');
   const PanelIcon = sidebarCollapsed ? PanelLeftOpen : PanelLeftClose;
   return (

@@ -1,7 +1,7 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import type { NavSection } from '@morvela/ui';
 import { useMemo } from 'react';
-import { useTranslation } from 'react-i18next';
+import { commonTexts } from '../locales/enCommon.ts';
 import type { FeatureScreen, SidebarEntry } from '../Feature.ts';
 import { screens } from '../features.ts';
 import { useGetChatThreadsQuery } from '../chat/chatApi.ts';
@@ -51,7 +51,7 @@ const useDirectUnread = (mayAsk: boolean) => {
  * once `mayCount` says so.
  */
 export const useNavSections = (mayCount: boolean): NavSection[] => {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   const { has, hasAny } = usePermissions();
   const opensInbox = hasAny(INBOX_CHANNEL_PERMISSIONS);
   const opensHrms = has(PERMISSIONS.HRMS_VIEW);

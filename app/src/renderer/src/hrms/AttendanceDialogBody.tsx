@@ -1,7 +1,7 @@
 import type { AttendanceToday } from '@morvela/contract/hrms';
 import { Alert, Button } from '@morvela/ui';
 import { useEffect, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { hrmsTexts } from '../locales/enHrms.ts';
 import { apiErrorMessage } from '../requests/apiErrors.ts';
 import { checkInUnavailableReason } from './attendanceNotices.ts';
 import { formatElapsed } from './formatElapsed.ts';
@@ -30,7 +30,7 @@ export const AttendanceDialogBody = ({
   onCheckIn,
   onCheckOut,
 }: Props) => {
-  const { t } = useTranslation('hrms');
+  const { t } = hrmsTexts;
   const { attendance, onLeave, schedule } = today;
 
   const blockedReason = () => {

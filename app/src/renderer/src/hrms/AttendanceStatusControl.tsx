@@ -3,7 +3,7 @@ import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Button, Modal, Tooltip } from '@morvela/ui';
 import { UserCheck, UserX } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { hrmsTexts } from '../locales/enHrms.ts';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { useCheckInMutation, useCheckOutMutation, useGetAttendanceTodayQuery } from './attendanceApi.ts';
 import { AttendanceDialogBody, type AttendancePhase } from './AttendanceDialogBody.tsx';
@@ -34,7 +34,7 @@ export const AttendanceStatusControl = () => {
 };
 
 const AttendanceChip = ({ today, refetch }: { today: AttendanceToday; refetch: () => unknown }) => {
-  const { t } = useTranslation('hrms');
+  const { t } = hrmsTexts;
   const { has } = usePermissions();
   const [isOpen, setIsOpen] = useState(false);
   const [checkIn, arrival] = useCheckInMutation();

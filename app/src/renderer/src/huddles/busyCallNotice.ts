@@ -3,10 +3,12 @@ import { closeNotice, showNotice } from '../notices/notices.ts';
 import { store } from '../store/store.ts';
 import { toasts } from '../notices/toasts.ts';
 import { threadPersonName } from '../chat/threadList.ts';
-import { i18n } from '../locales/catalogue.ts';
+import { inboxTexts } from '../locales/enInbox.ts';
 import { switchCall } from './currentCall.ts';
 import { huddlesApi } from './huddlesApi.ts';
 import { ringedHuddles } from './ringedHuddles.ts';
+
+const { t } = inboxTexts;
 
 /** As long as a call rings. */
 const BUSY_NOTICE_SECONDS = 60;
@@ -32,7 +34,7 @@ const switchTo = (huddle: Huddle) => {
   closeBusyCallNotice(huddle.id);
   switchCall(huddle).then(
     () => ringedHuddles.forget(huddle.id),
-    () => toasts.error(i18n.t('huddle.joinError', { ns: 'inbox' })),
+    () => toasts.error(t('huddle.joinError')),
   );
 };
 
@@ -40,17 +42,18 @@ const switchTo = (huddle: Huddle) => {
 export const showBusyCallNotice = (huddle: Huddle) => {
   closeBusyCallNotice();
   openFor = huddle.id;
-  const t = i18n.getFixedT(null, 'inbox', 'huddle');
   const name = threadPersonName(huddle.threadId);
   void showNotice({
     key: noticeKey(huddle.id),
     tone: 'info',
-    title: name ? t('callingTitle', { name }) : t('incomingTitle'),
-    description: [t('busyBody'), huddle.isRecorded && t('incomingRecorded')].filter(Boolean).join(' '),
+    title: name ? t('huddle.callingTitle', { name }) : t('huddle.incomingTitle'),
+    description: [t('huddle.busyBody'), huddle.isRecorded && t('huddle.incomingRecorded')]
+      .filter(Boolean)
+      .join(' '),
     seconds: BUSY_NOTICE_SECONDS,
     buttons: [
-      { label: t('decline'), onClick: () => decline(huddle) },
-      { label: t('leaveAndJoin'), isPrimary: true, onClick: () => switchTo(huddle) },
+      { label: t('huddle.decline'), onClick: () => decline(huddle) },
+      { label: t('huddle.leaveAndJoin'), isPrimary: true, onClick: () => switchTo(huddle) },
     ],
     onClose: () => {
       if (openFor === huddle.id) openFor = null;

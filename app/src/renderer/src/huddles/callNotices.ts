@@ -3,18 +3,18 @@ import { store } from '../store/store.ts';
 import { chatApi } from '../chat/chatApi.ts';
 import { openThread } from '../chat/openThread.ts';
 import { threadPerson, threadPersonName } from '../chat/threadList.ts';
-import { i18n } from '../locales/catalogue.ts';
+import { inboxTexts } from '../locales/enInbox.ts';
 import { watchUntilFree } from './watchUntilFree.ts';
 
 const NOTICE_SECONDS = 8;
 const CONFIRMATION_SECONDS = 3;
 
-const texts = () => i18n.getFixedT(null, 'inbox', 'huddle');
+const { t } = inboxTexts;
 
-const nameIn = (threadId: string) => threadPersonName(threadId) ?? texts()('teammate');
+const nameIn = (threadId: string) => threadPersonName(threadId) ?? t('huddle.teammate');
 
 const openChatButton = (threadId: string): NoticeButton => ({
-  label: texts()('openChat'),
+  label: t('huddle.openChat'),
   isPrimary: true,
   onClick: () => openThread(threadId),
 });
@@ -24,7 +24,7 @@ export const showTriedToReach = (threadId: string) =>
   void showNotice({
     key: `huddle-tried-${threadId}`,
     tone: 'info',
-    title: texts()('triedToReachYou', { name: nameIn(threadId) }),
+    title: t('huddle.triedToReachYou', { name: nameIn(threadId) }),
     seconds: NOTICE_SECONDS,
     buttons: [openChatButton(threadId)],
   });
@@ -33,7 +33,7 @@ const notifyFree = (threadId: string) =>
   void showNotice({
     key: `huddle-free-${threadId}`,
     tone: 'success',
-    title: texts()('nowFree', { name: nameIn(threadId) }),
+    title: t('huddle.nowFree', { name: nameIn(threadId) }),
     seconds: 0,
     buttons: [openChatButton(threadId)],
   });
@@ -50,7 +50,7 @@ const watchColleague = (userId: string, threadId: string) => {
   void showNotice({
     key: `huddle-watch-${threadId}`,
     tone: 'info',
-    title: texts()('willNotify'),
+    title: t('huddle.willNotify'),
     seconds: CONFIRMATION_SECONDS,
   });
 };
@@ -64,7 +64,7 @@ export const showCalleeBusyNotice = (threadId: string, text: string) => {
     title: text,
     seconds: NOTICE_SECONDS,
     buttons: colleagueId
-      ? [{ label: texts()('notifyWhenFree'), onClick: () => watchColleague(colleagueId, threadId) }]
+      ? [{ label: t('huddle.notifyWhenFree'), onClick: () => watchColleague(colleagueId, threadId) }]
       : [],
   });
 };

@@ -1,7 +1,7 @@
 import type { EndReason, Huddle } from '@morvela/contract/huddles';
 import { store } from '../store/store.ts';
 import { toasts } from '../notices/toasts.ts';
-import { i18n } from '../locales/catalogue.ts';
+import { inboxTexts } from '../locales/enInbox.ts';
 import { huddlesApi } from './huddlesApi.ts';
 import { huddleStore } from './huddleStore.ts';
 
@@ -45,7 +45,7 @@ export const switchCall = async (huddle: Huddle) => room?.switchTo(huddle);
 export const announceAutoEnd = (huddleId: string, reason: string | undefined) => {
   if (!reason || !(reason in NOTICE_KEYS) || huddleId === lastAnnouncedId) return;
   lastAnnouncedId = huddleId;
-  toasts.info(i18n.t(`huddle.${NOTICE_KEYS[reason as EndReason]}`, { ns: 'inbox' }));
+  toasts.info(inboxTexts.t(`huddle.${NOTICE_KEYS[reason as EndReason]}`));
 };
 
 export const setCachedActiveHuddle = (threadId: string, huddle: Huddle | null) =>

@@ -6,7 +6,6 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { store } from '../store/store.ts';
 import { loadToastSurface } from '../notices/toasts.ts';
 import { chatApi } from '../chat/chatApi.ts';
-import '../locales/screenTexts.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { askedSince, receive } from '../testing/frames.ts';
 import { huddle } from '../testing/huddle.ts';

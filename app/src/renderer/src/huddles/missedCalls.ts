@@ -1,6 +1,6 @@
 import { focusAndOpen } from '../chat/openThread.ts';
 import { threadPersonName } from '../chat/threadList.ts';
-import { i18n } from '../locales/catalogue.ts';
+import { inboxTexts } from '../locales/enInbox.ts';
 import { isCallAlertHeld } from '../notifications/alertHold.ts';
 
 /** The server's notification of the same call must not alert a second time. */
@@ -21,10 +21,10 @@ export const wasMissedAlertShown = (threadId: string | null, now = Date.now()): 
 /** Tells the user on the desktop that they missed a call. A click opens the conversation. */
 export const notifyMissedHuddle = (threadId: string) => {
   if (wasMissedAlertShown(threadId) || isCallAlertHeld() || !('Notification' in window)) return;
-  const t = i18n.getFixedT(null, 'inbox', 'huddle');
+  const { t } = inboxTexts;
   const name = threadPersonName(threadId);
-  const alert = new Notification(name ? t('missedFrom', { name }) : t('missedGeneric'), {
-    body: t('missedBody'),
+  const alert = new Notification(name ? t('huddle.missedFrom', { name }) : t('huddle.missedGeneric'), {
+    body: t('huddle.missedBody'),
   });
   alert.addEventListener('click', () => {
     alert.close();

@@ -37,15 +37,11 @@ export const bareScreen = <Props extends object>(load: Load<Props>) => {
   return Object.assign(Screen, { preload });
 };
 
-/** Brings along the theme of the control kit and the texts that most screens share. */
+/** Brings along the theme of the control kit. */
 const withControlKit =
   <Props extends object>(load: Load<Props>): Load<Props> =>
   async () => {
-    const [View, { ControlKit }] = await Promise.all([
-      load(),
-      import('../theme/ControlKit.tsx'),
-      import('../locales/screenTexts.ts'),
-    ]);
+    const [View, { ControlKit }] = await Promise.all([load(), import('../theme/ControlKit.tsx')]);
     return Object.assign(
       (props: Props) => (
         <ControlKit>

@@ -2,15 +2,21 @@ import { render } from '@testing-library/react';
 import { Trans } from 'react-i18next';
 import { expect, test } from 'vitest';
 import { i18n } from './catalogue.ts';
-import './furtherTexts.ts';
-import './screenTexts.ts';
+import { clientsTexts } from './enClients.ts';
+import { commonTexts } from './enCommon.ts';
+import { forumTexts } from './enForum.ts';
+import { hrmsTexts } from './enHrms.ts';
+import { taskTriageTexts } from './enTaskTriage.ts';
+import { userManagementTexts } from './enUserManagement.ts';
+import { widgetsTexts } from './enWidgets.ts';
 
-const clients = i18n.getFixedT('en', 'clients');
-const forum = i18n.getFixedT('en', 'forum');
-const hrms = i18n.getFixedT('en', 'hrms');
-const taskTriage = i18n.getFixedT('en', 'taskTriage');
-const userManagement = i18n.getFixedT('en', 'userManagement');
-const widgets = i18n.getFixedT('en', 'widgets');
+const { t: common } = commonTexts;
+const { t: clients } = clientsTexts;
+const { t: forum } = forumTexts;
+const { t: hrms } = hrmsTexts;
+const { t: taskTriage } = taskTriageTexts;
+const { t: userManagement } = userManagementTexts;
+const { t: widgets } = widgetsTexts;
 
 test.each([
   ['none', taskTriage('triage.quickFilters.groupTasks', { count: 0 }), '0 tasks'],
@@ -23,9 +29,9 @@ test.each([
 });
 
 test('a default shows only where the catalogue has no text, and values stay as typed', () => {
-  expect(i18n.t('confirm.title', 'Please confirm')).toBe('Please confirm');
-  expect(i18n.t('app.loading', 'Wait')).toBe('Loading…');
-  expect(i18n.t('no.such', { defaultValue: 'Hello {{name}}', name: '<A & B>' })).toBe('Hello <A & B>');
+  expect(common('confirm.title', 'Please confirm')).toBe('Please confirm');
+  expect(common('app.loading', 'Wait')).toBe('Loading…');
+  expect(common('no.such', { defaultValue: 'Hello {{name}}', name: '<A & B>' })).toBe('Hello <A & B>');
 });
 
 test('lists and maps are read whole, also where their keys hold separators', () => {

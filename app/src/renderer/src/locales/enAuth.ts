@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enAuth = {
   login: {
     title: 'Sign in to Morvela',
@@ -41,3 +43,11 @@ export const enAuth = {
     errorRateLimit: 'Too many attempts. Please wait a minute and try again.',
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    auth: typeof enAuth;
+  }
+}
+
+export const authTexts = addTexts('auth', enAuth);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enClients = {
   list: {
     searchPlaceholder: 'Search clients by name or email…',
@@ -646,3 +648,11 @@ export const enClients = {
     jurisdictionAndBank: 'Jurisdiction & bank',
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    clients: typeof enClients;
+  }
+}
+
+export const clientsTexts = addTexts('clients', enClients);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enCommon = {
   app: {
     name: 'Morvela',
@@ -77,3 +79,11 @@ export const enCommon = {
     },
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    common: typeof enCommon;
+  }
+}
+
+export const commonTexts = addTexts('common', enCommon);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enComponents = {
   billsTab: {
     financialOverview: 'Financial Overview',
@@ -293,3 +295,11 @@ export const enComponents = {
     },
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    components: typeof enComponents;
+  }
+}
+
+export const componentsTexts = addTexts('components', enComponents);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enFinances = {
   page: {
     tabs: {
@@ -67,3 +69,11 @@ export const enFinances = {
     markPaidOk: 'Mark as paid',
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    finances: typeof enFinances;
+  }
+}
+
+export const financesTexts = addTexts('finances', enFinances);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enForum = {
   feed: {
     title: 'Forum',
@@ -264,3 +266,11 @@ export const enForum = {
     edited: 'edited',
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    forum: typeof enForum;
+  }
+}
+
+export const forumTexts = addTexts('forum', enForum);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enHelp = {
   title: 'Help & Support',
   subtitle: 'Reach the Morvela team and app info',
@@ -90,3 +92,11 @@ export const enHelp = {
     error: 'Could not check for updates',
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    help: typeof enHelp;
+  }
+}
+
+export const helpTexts = addTexts('help', enHelp);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enHrms = {
   attendanceStatus: {
     notCheckedIn: 'Not Checked In',
@@ -151,3 +153,11 @@ export const enHrms = {
     notRecorded: '—',
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    hrms: typeof enHrms;
+  }
+}
+
+export const hrmsTexts = addTexts('hrms', enHrms);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enInbox = {
   aiSkippedTag: 'Skipped',
   loading: 'Loading messages…',
@@ -189,3 +191,11 @@ export const enInbox = {
     youreMuted: "You're muted",
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    inbox: typeof enInbox;
+  }
+}
+
+export const inboxTexts = addTexts('inbox', enInbox);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enKnowledgebase = {
   sections: {
     circulars: 'Circulars',
@@ -18,3 +20,11 @@ export const enKnowledgebase = {
     summaryDisabled: 'AI summaries are not enabled. Add an OpenAI key to turn them on.',
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    knowledgebase: typeof enKnowledgebase;
+  }
+}
+
+export const knowledgebaseTexts = addTexts('knowledgebase', enKnowledgebase);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enOnboarding = {
   common: {
     done: 'Done',
@@ -121,3 +123,11 @@ export const enOnboarding = {
     genericRetry: 'Unable to save this KYC step. Please try again.',
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    onboarding: typeof enOnboarding;
+  }
+}
+
+export const onboardingTexts = addTexts('onboarding', enOnboarding);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enPasswordChange = {
   header: {
     passwordRequired: 'Password required',
@@ -27,3 +29,11 @@ export const enPasswordChange = {
     special: 'One special character',
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    passwordChange: typeof enPasswordChange;
+  }
+}
+
+export const passwordChangeTexts = addTexts('passwordChange', enPasswordChange);

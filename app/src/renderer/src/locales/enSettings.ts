@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enSettings = {
   menu: {
     firmGroup: 'Firm',
@@ -368,3 +370,11 @@ export const enSettings = {
     footer: 'The bell always keeps everything. Permission changes are always sent.',
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    settings: typeof enSettings;
+  }
+}
+
+export const settingsTexts = addTexts('settings', enSettings);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enTaskTriage = {
   closeModal: {
     title: 'Complete Task',
@@ -333,3 +335,11 @@ export const enTaskTriage = {
     returnError: 'Failed to return the task. Please try again.',
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    taskTriage: typeof enTaskTriage;
+  }
+}
+
+export const taskTriageTexts = addTexts('taskTriage', enTaskTriage);

@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enUserManagement = {
   done: 'Done',
   list: {
@@ -312,3 +314,11 @@ export const enUserManagement = {
     },
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    userManagement: typeof enUserManagement;
+  }
+}
+
+export const userManagementTexts = addTexts('userManagement', enUserManagement);

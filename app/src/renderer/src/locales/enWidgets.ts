@@ -1,3 +1,5 @@
+import { addTexts } from './catalogue.ts';
+
 export const enWidgets = {
   taskListView: {
     columns: {
@@ -157,3 +159,11 @@ export const enWidgets = {
     },
   },
 } as const;
+
+declare module './catalogue.ts' {
+  interface Texts {
+    widgets: typeof enWidgets;
+  }
+}
+
+export const widgetsTexts = addTexts('widgets', enWidgets);

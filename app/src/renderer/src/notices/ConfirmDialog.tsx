@@ -1,5 +1,5 @@
 import { Button, Modal } from '@morvela/ui';
-import { useTranslation } from 'react-i18next';
+import { commonTexts } from '../locales/enCommon.ts';
 import type { ConfirmRequest } from './confirmDialog.ts';
 
 export function ConfirmDialog({
@@ -11,7 +11,7 @@ export function ConfirmDialog({
   isOpen: boolean;
   onAnswer: (isConfirmed: boolean) => void;
 }) {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   return (
     <Modal
       open={isOpen}

@@ -1,7 +1,7 @@
 import { LateOverlay } from '@morvela/ui';
 import { Bell } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { commonTexts } from '../locales/enCommon.ts';
 import { BELOW_TITLE_BAR } from '../frame/belowTitleBar.ts';
 import { TitleBarButton } from '../frame/TitleBarButton.tsx';
 import { NotificationPanel } from './NotificationPanel.tsx';
@@ -11,7 +11,7 @@ import { useAppBadge } from './useAppBadge.ts';
 const BADGE_MAX = 99;
 
 export const NotificationBell = () => {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   const [isOpen, setIsOpen] = useState(false);
   // A quick second opening finds the first one's panel still fading out, and is to begin anew all the same.
   const [openings, setOpenings] = useState(0);

@@ -1,7 +1,7 @@
 import type { NotificationRecord } from '@morvela/contract/notifications';
 import { Button, WithOverlays } from '@morvela/ui';
 import { BellOff } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { commonTexts } from '../locales/enCommon.ts';
 import { NotificationItem } from './NotificationItem.tsx';
 
 type Props = {
@@ -13,7 +13,7 @@ type Props = {
 };
 
 export const NotificationList = ({ items, isLoading, isError, onRetry, onSelect }: Props) => {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   if (isLoading) {
     return (
       <WithOverlays>

@@ -1,8 +1,8 @@
 import type { NotificationRecord } from '@morvela/contract/notifications';
 import { Button } from '@morvela/ui';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
+import { commonTexts } from '../locales/enCommon.ts';
 import { resolveNotificationRoute } from './notificationRoute.ts';
 import { NotificationList } from './NotificationList.tsx';
 import {
@@ -19,7 +19,7 @@ const takeFocus = (panel: HTMLElement | null) => panel?.focus();
 
 /** Lives only while it is open, so every opening starts with the newest page. */
 export const NotificationPanel = ({ unread, onClose }: { unread: number; onClose: () => void }) => {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   const navigate = useNavigate();
   const [pages, setPages] = useState(1);
   const limit = Math.min(PAGE_SIZE * pages, MAX_LOADED);

@@ -7,7 +7,6 @@ import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { baseApi } from '../requests/baseApi.ts';
 import { store } from '../store/store.ts';
-import '../locales/screenTexts.ts';
 import { ProfileCompletionWidget } from './ProfileCompletionWidget.tsx';
 
 const action = (key: string, change: Partial<SetupAction> = {}): SetupAction => ({

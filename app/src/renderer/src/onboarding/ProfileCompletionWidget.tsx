@@ -1,14 +1,14 @@
 import { Button, Tooltip } from '@morvela/ui';
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { widgetsTexts } from '../locales/enWidgets.ts';
 import { SetupModal } from './SetupModal.tsx';
 import { SetupProgress } from './SetupProgress.tsx';
 import { useFirmSetupCompletion } from './useFirmSetupCompletion.ts';
 
 /** How far the firm's set-up has come, until it is complete. */
 export const ProfileCompletionWidget = () => {
-  const { t } = useTranslation('widgets');
+  const { t } = widgetsTexts;
   const completion = useFirmSetupCompletion();
   const [isOpen, setIsOpen] = useState(false);
   if (!completion.canView || completion.isComplete) return null;

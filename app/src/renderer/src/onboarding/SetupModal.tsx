@@ -1,8 +1,8 @@
 import type { SetupAction } from '@morvela/contract/firm';
 import { Button, Modal } from '@morvela/ui';
 import { Circle, CircleCheck, Sparkles } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
+import { widgetsTexts } from '../locales/enWidgets.ts';
 import { SetupProgress } from './SetupProgress.tsx';
 import type { SetupCompletionSummary } from './useFirmSetupCompletion.ts';
 
@@ -33,7 +33,7 @@ const ActionRow = ({ action, onStart }: { action: SetupAction; onStart: () => vo
 type Props = { isOpen: boolean; completion: SetupCompletionSummary; onClose: () => void };
 
 export const SetupModal = ({ isOpen, completion, onClose }: Props) => {
-  const { t } = useTranslation('widgets');
+  const { t } = widgetsTexts;
   const navigate = useNavigate();
   const { percentage, completedCount, totalCount, modules } = completion;
 

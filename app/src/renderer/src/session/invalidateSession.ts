@@ -1,16 +1,14 @@
 import type { Dispatch } from '@reduxjs/toolkit';
-import { i18n } from '../locales/catalogue.ts';
+import { authTexts } from '../locales/enAuth.ts';
 import { sessionRevoked } from './authSlice.ts';
 import { signOutFirebase } from './identityProvider.ts';
 
-const REVOKED_TEXT = 'Your access has been revoked. Please contact your administrator.';
 /** Requests that were under way are refused for the same reason a moment later. */
 const QUIET_MS = 2500;
 
 let isLoggingOut = false;
 
-export const getDefaultRevocationMessage = (): string =>
-  i18n.t('login.sessionRevoked', { ns: 'auth', defaultValue: REVOKED_TEXT }) || REVOKED_TEXT;
+export const getDefaultRevocationMessage = () => authTexts.t('login.sessionRevoked');
 
 /** Signs the person out because the server says that their access is gone. */
 export const invalidateSession = async (dispatch: Dispatch, message?: string) => {

@@ -8,7 +8,6 @@ import { MemoryRouter, Route, Routes, useLocation, useNavigate } from 'react-rou
 import { afterEach, expect, test } from 'vitest';
 import { store } from '../store/store.ts';
 import '../locales/catalogue.ts';
-import '../locales/screenTexts.ts';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
 import { authUser } from '../testing/people.ts';
 import { TaskTriagePage } from './TaskTriagePage.tsx';

@@ -1,6 +1,6 @@
 import { Tabs } from '@morvela/ui';
 import { useEffect, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../locales/enTaskTriage.ts';
 import { lateScreen } from '../loading/screen.tsx';
 import { whenIdle } from '../loading/whenIdle.ts';
 import { askForFirstTasks } from './askForFirstTasks.ts';
@@ -17,7 +17,7 @@ const CreateTaskModal = lateScreen(() =>
 
 /** The firm's tasks: one's own, all of them or the closed ones, as a list, a board or a calendar. */
 export const TaskTriagePage = () => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const asked = useTaskFilters();
   const { filters, view, tab, mayViewAll, change, changeFromStart } = asked;
   const [creation, setCreation] = useState<'none' | 'open' | 'closed'>('none');

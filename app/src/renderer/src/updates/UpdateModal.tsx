@@ -1,11 +1,11 @@
 import { Button, Modal } from '@morvela/ui';
 import { Download } from 'lucide-react';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { commonTexts } from '../locales/enCommon.ts';
 import { useUpdateStatus } from './useUpdateStatus.ts';
 
 export const UpdateModal = () => {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   const { status, pendingVersion, restart } = useUpdateStatus();
   const [dismissedVersion, setDismissedVersion] = useState<string | null>(null);
   const [isRestarting, setIsRestarting] = useState(false);

@@ -1,7 +1,7 @@
 import { type ShellAction, WithOverlays } from '@morvela/ui';
 import { CircleArrowDown, LoaderCircle } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
+import { commonTexts } from '../locales/enCommon.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import type { UpdateStatusSnapshot } from './updateStore.ts';
 import { useUpdateStatus } from './useUpdateStatus.ts';
@@ -25,7 +25,7 @@ const updatePhase = (
 
 /** The sidebar's entry for an update that is on its way, ready or failed. */
 export const useUpdateSidebarAction = (isCollapsed: boolean): ShellAction | null => {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   const navigate = useNavigate();
   const { status, pendingVersion, check, restart } = useUpdateStatus();
   const phase = updatePhase(status, pendingVersion);

@@ -1,7 +1,7 @@
 import { Spinner } from '@morvela/ui';
 import { CloudUpload } from 'lucide-react';
 import { type DragEvent, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { widgetsTexts } from '../locales/enWidgets.ts';
 
 type Props = {
   limits: string;
@@ -12,7 +12,7 @@ type Props = {
 };
 
 export const AssetDropZone = ({ limits, isUploading, disabled, onPick, onDrop }: Props) => {
-  const { t } = useTranslation('widgets');
+  const { t } = widgetsTexts;
   const [isDraggedOver, setIsDraggedOver] = useState(false);
   const isOff = disabled || isUploading;
 

@@ -1,6 +1,6 @@
 import { Spinner } from '@morvela/ui';
 import { ExternalLink, FileText, X } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { widgetsTexts } from '../locales/enWidgets.ts';
 import { useLazyGetAssetReadUrlQuery } from '../assets/assetsApi.ts';
 import { openInViewer } from '../assets/openInViewer.ts';
 
@@ -19,7 +19,7 @@ const ACTION_CLASS =
   'inline-flex cursor-pointer items-center gap-1 rounded focus-visible:outline-2 focus-visible:outline-primary-600 disabled:cursor-not-allowed disabled:opacity-60';
 
 export const AssetFileRow = ({ label, assetId, disabled, onOpenFailed, onRemove }: Props) => {
-  const { t } = useTranslation('widgets');
+  const { t } = widgetsTexts;
   const [getReadUrl, { isFetching }] = useLazyGetAssetReadUrlQuery();
 
   const view = async (id: string) => {

@@ -7,7 +7,6 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { screenSettings } from '../../../shared/buildSettings.ts';
 import { store } from '../store/store.ts';
 import '../locales/catalogue.ts';
-import '../locales/screenTexts.ts';
 import { AssetUpload } from './AssetUpload.tsx';
 
 type Props = Partial<ComponentProps<typeof AssetUpload>>;

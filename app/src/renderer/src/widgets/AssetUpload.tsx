@@ -1,7 +1,7 @@
 import { Button } from '@morvela/ui';
 import { CloudUpload } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { widgetsTexts } from '../locales/enWidgets.ts';
 import { type UploadedAsset, useUploadAssetMutation } from '../assets/assetsApi.ts';
 import { AssetDropZone } from './AssetDropZone.tsx';
 import { AssetFileRow } from './AssetFileRow.tsx';
@@ -40,7 +40,7 @@ export const AssetUpload = ({
   dropzone = false,
   incomingFile,
 }: Props) => {
-  const { t } = useTranslation('widgets');
+  const { t } = widgetsTexts;
   const [uploadAsset] = useUploadAssetMutation();
   const [asset, setAsset] = useState<UploadedAsset>();
   const [error, setError] = useState('');

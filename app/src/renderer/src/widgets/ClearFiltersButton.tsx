@@ -1,10 +1,10 @@
 import { X } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { commonTexts } from '../locales/enCommon.ts';
 
 type Props = { onClick: () => void; heightClass?: string };
 
 export const ClearFiltersButton = ({ onClick, heightClass = 'h-9' }: Props) => {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   return (
     <button
       type="button"

@@ -1,7 +1,7 @@
 import { ToolbarMenu, ToolbarMenuItem } from '@morvela/ui';
 import { ListFilter } from 'lucide-react';
 import { type SyntheticEvent, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { commonTexts } from '../locales/enCommon.ts';
 import { ALL_FILTER_VALUE, type FilterOption } from './allFilter.ts';
 
 export type ColumnFilterProps = {
@@ -27,7 +27,7 @@ export const ColumnFilter = ({
   isSingle,
   hasSearch,
 }: ColumnFilterProps) => {
-  const { t } = useTranslation('common');
+  const { t } = commonTexts;
   const [open, setOpen] = useState(false);
   const [search, setSearch] = useState('');
   const isActive = chosen.length > 0;

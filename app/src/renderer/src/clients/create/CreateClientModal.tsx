@@ -4,8 +4,7 @@ import { Button } from '@morvela/ui';
 import { UserRoundPlus } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { useForm } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
-import '../../locales/furtherTexts.ts';
+import { clientsTexts } from '../../locales/enClients.ts';
 import { FormModal } from '../../forms/FormModal.tsx';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
 import { useFailure } from '../../forms/useFailure.ts';
@@ -33,7 +32,7 @@ type Props = {
 };
 
 export const CreateClientModal = freshAtOpening<Props>(({ open, onClose, isShown, onCreated }) => {
-  const { t } = useTranslation('clients');
+  const { t } = clientsTexts;
   const [createClient] = useCreateClientMutation();
   const [mode, setMode] = useState<IntakeMode>('portal');
   const { error, fail, clearError } = useFailure(isShown);

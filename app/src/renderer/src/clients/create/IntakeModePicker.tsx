@@ -1,7 +1,7 @@
 import { cn } from '@morvela/ui';
 import { KeyRound, PencilLine } from 'lucide-react';
 import { useId } from 'react';
-import { useTranslation } from 'react-i18next';
+import { clientsTexts } from '../../locales/enClients.ts';
 
 /** Whether the government portals tell the client's details, or somebody types them. */
 export type IntakeMode = 'portal' | 'manual';
@@ -14,7 +14,7 @@ const MODES = [
 type Props = { value: IntakeMode; onChange: (mode: IntakeMode) => void };
 
 export const IntakeModePicker = ({ value, onChange }: Props) => {
-  const { t } = useTranslation('clients');
+  const { t } = clientsTexts;
   const name = useId();
   return (
     <div role="radiogroup" aria-label={t('createModal.modeLabel')} className="grid grid-cols-2 gap-3">

@@ -1,12 +1,12 @@
 import { Alert, Input, InputTextArea, Select } from '@morvela/ui';
 import type { Control } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
+import { clientsTexts } from '../../locales/enClients.ts';
 import { ControlledField } from '../../forms/ControlledField.tsx';
 import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
 import type { ManualIntakeValues } from './clientIntake.ts';
 
 export const ManualIntakeFields = ({ control }: { control: Control<ManualIntakeValues> }) => {
-  const { t } = useTranslation('clients');
+  const { t } = clientsTexts;
   const text = (name: 'name' | 'email' | 'phone' | 'pan' | 'contactPerson', required = false) => (
     <ControlledField control={control} name={name} label={t(`fields.${name}.label`)} required={required}>
       {field => <Input {...field} autoComplete="off" placeholder={t(`fields.${name}.placeholder`)} />}

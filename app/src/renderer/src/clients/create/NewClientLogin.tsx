@@ -2,14 +2,14 @@ import type { ClientPortalLogin } from '@morvela/contract/clients';
 import { Alert, Button } from '@morvela/ui';
 import { Check, Copy } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { clientsTexts } from '../../locales/enClients.ts';
 import { copyToClipboard } from '../../browser/copyToClipboard.ts';
 
 const COPIED_MS = 2000;
 
 /** The client's way into the client portal. Nobody can see it again. */
 export const NewClientLogin = ({ email, password }: ClientPortalLogin) => {
-  const { t } = useTranslation('clients');
+  const { t } = clientsTexts;
   return (
     <div className="grid gap-4">
       <Alert
@@ -33,7 +33,7 @@ export const NewClientLogin = ({ email, password }: ClientPortalLogin) => {
 };
 
 export const CopyLoginButton = ({ email, password }: ClientPortalLogin) => {
-  const { t } = useTranslation('clients');
+  const { t } = clientsTexts;
   const [isCopied, setIsCopied] = useState(false);
   useEffect(() => {
     if (!isCopied) return undefined;

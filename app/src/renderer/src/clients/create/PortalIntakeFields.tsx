@@ -1,13 +1,13 @@
 import { Alert, Input, InputPassword } from '@morvela/ui';
 import type { Control } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
+import { clientsTexts } from '../../locales/enClients.ts';
 import { ControlledField } from '../../forms/ControlledField.tsx';
 import type { PortalIntakeValues } from './clientIntake.ts';
 
 const PAN_LENGTH = 10;
 
 export const PortalIntakeFields = ({ control }: { control: Control<PortalIntakeValues> }) => {
-  const { t } = useTranslation('clients');
+  const { t } = clientsTexts;
   return (
     <>
       <Alert message={t('createModal.intakeNote')} />

@@ -4,9 +4,9 @@ import type { TFunction } from 'i18next';
 import { KeyRound, ShieldCheck } from 'lucide-react';
 import { useEffect, useMemo, useState } from 'react';
 import { useForm, useWatch } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
 import { z } from 'zod';
+import { passwordChangeTexts } from '../../locales/enPasswordChange.ts';
 import { AppVersion } from '../../window/AppVersion.tsx';
 import { NAV_PATHS } from '../../navigation/navPaths.ts';
 import { StandaloneHeader } from '../../window/StandaloneHeader.tsx';
@@ -39,7 +39,7 @@ const passwordChangeSchema = (t: TFunction<'passwordChange'>) =>
     });
 
 const PasswordChangeForm = () => {
-  const { t } = useTranslation('passwordChange');
+  const { t } = passwordChangeTexts;
   const dispatch = useAppDispatch();
   const navigate = useNavigate();
   const email = useAppSelector(state => state.auth.user?.email);
@@ -109,7 +109,7 @@ const PasswordChangeForm = () => {
 };
 
 export const PasswordChangePage = () => {
-  const { t } = useTranslation('passwordChange');
+  const { t } = passwordChangeTexts;
   return (
     <div className="flex min-h-screen flex-col">
       <StandaloneHeader>

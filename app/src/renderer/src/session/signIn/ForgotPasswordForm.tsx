@@ -2,7 +2,7 @@ import { zodResolver } from '@hookform/resolvers/zod';
 import { ArrowLeft, MailCheck } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useForm } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
+import { authTexts } from '../../locales/enAuth.ts';
 import type { ApiError } from '../../requests/apiErrors.ts';
 import { FormField } from '../../forms/FormField.tsx';
 import { useForgotPasswordMutation } from '../authApi.ts';
@@ -16,7 +16,7 @@ import { TextButton } from './TextButton.tsx';
 const focus = (element: HTMLElement | null) => element?.focus();
 
 export const ForgotPasswordForm = ({ onBack }: { onBack: () => void }) => {
-  const { t } = useTranslation('auth');
+  const { t } = authTexts;
   const [requestLink, { isLoading, error }] = useForgotPasswordMutation();
   const [sentTo, setSentTo] = useState('');
   const { register, handleSubmit, formState, setFocus } = useForm<ForgotValues>({

@@ -2,7 +2,7 @@ import { zodResolver } from '@hookform/resolvers/zod';
 import { signInWithEmailAndPassword } from 'firebase/auth';
 import { useEffect, useState } from 'react';
 import { useForm } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
+import { authTexts } from '../../locales/enAuth.ts';
 import { GOOGLE_SIGN_IN_CANCELLED } from '../../../../shared/googleSignIn.ts';
 import { useAppDispatch } from '../../store/storeHooks.ts';
 import { FormField } from '../../forms/FormField.tsx';
@@ -23,7 +23,7 @@ import { TextButton } from './TextButton.tsx';
 const wasCancelled = (error: unknown) => error instanceof Error && error.message === GOOGLE_SIGN_IN_CANCELLED;
 
 export const LoginForm = ({ onForgotPassword }: { onForgotPassword?: () => void }) => {
-  const { t } = useTranslation('auth');
+  const { t } = authTexts;
   const dispatch = useAppDispatch();
   const [login] = useLoginMutation();
   const [failure, setFailure] = useState('');

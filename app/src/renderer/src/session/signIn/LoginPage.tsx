@@ -1,6 +1,6 @@
 import { CircleCheck, ShieldCheck, Sparkles } from 'lucide-react';
 import { useId, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { authTexts } from '../../locales/enAuth.ts';
 import { AppVersion } from '../../window/AppVersion.tsx';
 import { EnvBadge } from '../../window/EnvBadge.tsx';
 import { MorvelaIcon, MorvelaWordmark } from '../../window/MorvelaLogo.tsx';
@@ -10,7 +10,7 @@ import { LoginForm } from './LoginForm.tsx';
 import './loginPage.css';
 
 const Hero = () => {
-  const { t } = useTranslation('auth');
+  const { t } = authTexts;
   return (
     <section aria-label={t('login.heroLabel')} className="login-hero">
       <div className="flex items-center gap-3">
@@ -38,7 +38,7 @@ const Hero = () => {
 };
 
 export const LoginPage = () => {
-  const { t } = useTranslation('auth');
+  const { t } = authTexts;
   const titleId = useId();
   const [mode, setMode] = useState<'signin' | 'forgot'>('signin');
   const texts = mode === 'signin' ? 'login' : 'forgot';

@@ -1,6 +1,6 @@
 import { Checkbox, Input, type InputProps } from '@morvela/ui';
 import { useId } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { FieldError } from '../../forms/FieldError.tsx';
 import { OVERRIDE_REASON_MAX, type PriceOverrideValue } from './priceOverride.ts';
 
@@ -22,7 +22,7 @@ export const PriceOverrideField = ({
   reasonError,
   amountRef,
 }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const errorId = useId();
   const stateOf = (error: string | undefined) =>
     error ? ({ status: 'error', 'aria-invalid': true, 'aria-describedby': errorId } as const) : {};

@@ -2,7 +2,7 @@ import { UDIN_PATTERN } from '@morvela/contract/tasks';
 import { Checkbox } from '@morvela/ui';
 import { CircleCheck } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { useCreateInvoiceFromTaskMutation } from '../../finances/invoicesApi.ts';
 import { FormModal } from '../../forms/FormModal.tsx';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
@@ -27,7 +27,7 @@ type Props = {
 
 /** Completes a task: with its UDIN, its invoice and its closure, as far as each is wanted. */
 export const CloseTaskModal = freshAtOpening<Props>(({ open, onClose, isShown, onCompleted, ...given }) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const [approveReview] = useApproveTaskReviewMutation();
   const [updateStatus] = useUpdateTaskStatusMutation();
   const [createInvoice] = useCreateInvoiceFromTaskMutation();

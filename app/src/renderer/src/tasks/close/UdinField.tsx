@@ -1,5 +1,5 @@
 import { cn, Input } from '@morvela/ui';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { FormField } from '../../forms/FormField.tsx';
 
 const UDIN_LENGTH = 18;
@@ -10,7 +10,7 @@ const toUdin = (text: string) => text.replaceAll(/[^0-9A-Za-z]/g, '').slice(0, U
 type Props = { value: string; onChange: (udin: string) => void };
 
 export const UdinField = ({ value, onChange }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   return (
     <div>
       <FormField label={t('closeModal.udinLabel')} required>

@@ -7,7 +7,6 @@ import { Provider } from 'react-redux';
 import { afterEach, assert, expect, test, vi } from 'vitest';
 import { baseApi } from '../../requests/baseApi.ts';
 import { store } from '../../store/store.ts';
-import '../../locales/screenTexts.ts';
 import { credentialsReceived } from '../../session/authSlice.ts';
 import { authUser } from '../../testing/people.ts';
 import { CreateTaskModal } from './CreateTaskModal.tsx';

@@ -5,7 +5,7 @@ import { Button } from '@morvela/ui';
 import { SquareCheckBig } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { useForm } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { lateScreen } from '../../loading/screen.tsx';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { FormModal } from '../../forms/FormModal.tsx';
@@ -33,7 +33,7 @@ type Props = {
 
 export const CreateTaskModal = freshAtOpening<Props>(
   ({ open, onClose, isShown, prefill, source, sourceRef, onCreated }) => {
-    const { t } = useTranslation('taskTriage');
+    const { t } = taskTriageTexts;
     const mayCreateClients = usePermissions().has(PERMISSIONS.CLIENTS_CREATE);
     const [createTask] = useCreateTaskMutation();
     const { error, fail, clearError } = useFailure(isShown);

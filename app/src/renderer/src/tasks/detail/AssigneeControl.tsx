@@ -1,6 +1,6 @@
 import { AvatarInitials, Select } from '@morvela/ui';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { confirmDialog } from '../../notices/confirmDialog.ts';
 import { canAssignTask } from '../../permissions/taskAssigner.ts';
 import { type AssigneeMeta, getAssigneeMeta } from '../../users/assigneeMeta.ts';
@@ -21,7 +21,7 @@ type Props = {
 
 /** Whose task it is. A managing partner gives it to somebody else right here. */
 export const AssigneeControl = ({ task, assignee, rights, viewer, reload }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const reason = task.sourceRef?.assignmentReason;
   return (
     <span className="inline-flex min-w-0 items-center gap-1.5">
@@ -43,7 +43,7 @@ export const AssigneeControl = ({ task, assignee, rights, viewer, reload }: Prop
 const NOBODY = '';
 
 const ReassignSelect = ({ task, rights, viewer, reload }: Omit<Props, 'assignee'>) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const { data: users = [] } = useGetUsersQuery({ includePartners: true }, { skip: !rights.loadsUsers });
   const [updateTask] = useUpdateTaskMutation();
   const [changingTo, setChangingTo] = useState<string>();

@@ -1,7 +1,7 @@
 import type { TaskClientSuggestion } from '@morvela/contract/tasks';
 import { Button } from '@morvela/ui';
 import { UserRoundSearch } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { useToast } from '../../notices/useToast.ts';
 import { useGetTaskClientSuggestionsQuery, useLinkSuggestedClientMutation } from '../tasksApi.ts';
 
@@ -13,7 +13,7 @@ type Props = {
 
 /** Clients that the AI proposes for a task without one. A person decides. */
 export const ClientSuggestionStrip = ({ taskId, storedSuggestions, canLink }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const toast = useToast();
   const { data: suggestions = [] } = useGetTaskClientSuggestionsQuery(taskId, {
     skip: !storedSuggestions?.length,

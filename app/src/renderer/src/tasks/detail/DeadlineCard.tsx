@@ -1,11 +1,11 @@
 import { cn } from '@morvela/ui';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import type { TaskDetail } from '../taskRecords.ts';
 import type { TaskRights } from './taskRights.ts';
 import { TitledCard } from './TitledCard.tsx';
 
 export const DeadlineCard = ({ task, rights }: { task: TaskDetail; rights: TaskRights }) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   return (
     <TitledCard title={t('detail.deadlineRisk')}>
       <div className="flex justify-between gap-3 text-[13px]">
@@ -28,7 +28,7 @@ export const DeadlineCard = ({ task, rights }: { task: TaskDetail; rights: TaskR
 };
 
 const DaysLeft = ({ days }: { days: number }) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const isOverdue = days < 0;
   return (
     <p className={cn('flex items-baseline gap-1.5', isOverdue ? 'text-danger-500' : 'text-neutral-900')}>

@@ -1,11 +1,11 @@
 import { Spinner } from '@morvela/ui';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { SourceFileList } from '../source/SourceFileList.tsx';
 import { useGetTaskSourceQuery } from '../tasksApi.ts';
 
 /** Files of the message that the task was made from. */
 export const EmailSourceAttachments = ({ taskId }: { taskId: string }) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const { data: source, isLoading, isError } = useGetTaskSourceQuery(taskId);
   if (isLoading) {
     return (

@@ -1,6 +1,6 @@
 import { Button } from '@morvela/ui';
 import { Sparkles } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { GENERIC_ERROR } from '../../requests/apiErrors.ts';
 import { store } from '../../store/store.ts';
 import { useToast } from '../../notices/useToast.ts';
@@ -17,7 +17,7 @@ type Props = { task: TaskDetail; assigneeName: string };
 
 /** Asks the assistant about the task, and gives it everything that the page knows. */
 export const ExplainTaskButton = ({ task, assigneeName }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const toast = useToast();
   const resolveAssignee = useAssigneeResolver();
   const { composeBrief, isComposing } = useTaskBriefComposer();

@@ -1,7 +1,7 @@
 import { Button, cn, Spinner, Tooltip } from '@morvela/ui';
 import { Check, Lock, Send, Trash2, Undo2, UserRoundMinus } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import type { TaskDetail } from '../taskRecords.ts';
 import { ExplainTaskButton } from './ExplainTaskButton.tsx';
 import type { TaskRights } from './taskRights.ts';
@@ -21,7 +21,7 @@ type Props = {
 };
 
 export const QuickActions = ({ task, assigneeName, isDeleting, ...props }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const { rights, onRequestReassignment, onDelete } = props;
   const mayAskForReassignment =
     rights.isAssignee && !rights.isCompleted && !rights.isReassignmentPending && !rights.managesFirm;
@@ -51,7 +51,7 @@ type CompletionProps = Pick<Props, 'rights' | 'steps' | 'onComplete' | 'onReturn
 
 /** What an open task still needs, step by step. */
 const CompletionActions = ({ rights, steps, onComplete, onReturnForRework }: CompletionProps) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const isBusy = steps.runningTo !== undefined;
   const awaitsReview = rights.mustSubmitForReview && rights.isPendingReview;
   const closeHint = rights.isCompleted

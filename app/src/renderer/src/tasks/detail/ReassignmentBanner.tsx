@@ -1,6 +1,6 @@
 import { Alert, Button } from '@morvela/ui';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { useToast } from '../../notices/useToast.ts';
 import type { TaskDetail } from '../taskRecords.ts';
 import { useCancelReassignmentRequestMutation } from '../tasksApi.ts';
@@ -18,7 +18,7 @@ type Props = {
 
 /** An assignee asks to be relieved of the task. */
 export const ReassignmentBanner = ({ task, rights, assigneeName, onDecline, onReassign, reload }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const request = task.reassignmentRequest;
   if (!request) return null;
   return (
@@ -67,7 +67,7 @@ export const ReassignmentBanner = ({ task, rights, assigneeName, onDecline, onRe
 };
 
 const CancelRequest = ({ taskId, reload }: { taskId: string; reload: () => Promise<unknown> }) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const toast = useToast();
   const [cancelRequest] = useCancelReassignmentRequestMutation();
   const [isRunning, setIsRunning] = useState(false);

@@ -1,5 +1,5 @@
 import { Select, StatusPill } from '@morvela/ui';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import type { TaskDetail } from '../taskRecords.ts';
 import { TASK_STATUS, type TaskViewStatus } from '../taskStatus.ts';
 import { statusChoices, type TaskRights } from './taskRights.ts';
@@ -8,7 +8,7 @@ import type { TaskSteps } from './useTaskSteps.ts';
 type Props = { task: TaskDetail; rights: TaskRights; steps: TaskSteps };
 
 export const StatusControl = ({ task, rights, steps: { runningTo, changeStatus } }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const choices = statusChoices(rights);
   if (choices.length === 0) {
     const { intent, label } = TASK_STATUS[task.status];

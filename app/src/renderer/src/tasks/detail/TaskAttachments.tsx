@@ -1,7 +1,7 @@
 import { UPLOAD_MAX_BYTES } from '@morvela/contract/assets';
 import { Button } from '@morvela/ui';
 import { useRef, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { confirmDialog } from '../../notices/confirmDialog.ts';
 import { useUploadAssetMutation } from '../../assets/assetsApi.ts';
 import { ASSET_UPLOAD_ACCEPT } from '../../assets/uploadAccept.ts';
@@ -15,7 +15,7 @@ import { TitledCard } from './TitledCard.tsx';
 type Props = { task: TaskDetail; isLocked: boolean; reload: () => Promise<unknown> };
 
 export const TaskAttachments = ({ task, isLocked, reload }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const [deleteAttachment] = useDeleteTaskAttachmentMutation();
   const [uploadAsset] = useUploadAssetMutation();
   const [removingId, setRemovingId] = useState<string>();
@@ -62,7 +62,7 @@ export const TaskAttachments = ({ task, isLocked, reload }: Props) => {
 };
 
 const UploadButton = ({ isUploading, onPick }: { isUploading: boolean; onPick: (file: File) => void }) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const input = useRef<HTMLInputElement>(null);
   return (
     <>

@@ -6,7 +6,6 @@ import { afterEach, expect, test } from 'vitest';
 import { baseApi } from '../../requests/baseApi.ts';
 import { store } from '../../store/store.ts';
 import '../../locales/catalogue.ts';
-import '../../locales/screenTexts.ts';
 import type { TaskBillingMeta } from '../taskRecords.ts';
 import { TaskBillingSummary } from './TaskBillingSummary.tsx';
 

@@ -1,8 +1,8 @@
 import { Alert, Button } from '@morvela/ui';
 import { ChevronDown, ExternalLink } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { NAV_PATHS } from '../../navigation/navPaths.ts';
 import { useGetFirmSettingsQuery } from '../../settings/firmSettingsApi.ts';
 import { formatTaskCost } from '../taskMappers.ts';
@@ -21,7 +21,7 @@ const useGstRate = (ownRate: number | undefined) => {
 type Props = { meta: TaskBillingMeta; hasRateCard: boolean; onAttachRateCard?: () => void };
 
 export const TaskBillingSummary = ({ meta, hasRateCard, onAttachRateCard }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const navigate = useNavigate();
   const [isBreakdownOpen, setIsBreakdownOpen] = useState(false);
   const rate = useGstRate(meta.gstRate);

@@ -1,8 +1,8 @@
 import { Alert, Button, CommentSection, Spinner } from '@morvela/ui';
 import { MessageCircle } from 'lucide-react';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { NAV_PATHS } from '../../navigation/navPaths.ts';
 import { useAppSelector } from '../../store/storeHooks.ts';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
@@ -24,7 +24,7 @@ const timeOf = ({ createdAt, time }: TaskComment) =>
 type Props = { task: TaskDetail; isLocked: boolean; reload: () => Promise<unknown> };
 
 export const TaskComments = ({ task, isLocked, reload }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const navigate = useNavigate();
   const resolveAssignee = useAssigneeResolver();
   const ownName = useAppSelector(state => state.auth.user?.name ?? '');

@@ -10,7 +10,6 @@ import { baseApi } from '../../requests/baseApi.ts';
 import { ConfirmDialogHost } from '../../notices/ConfirmDialogHost.tsx';
 import { store } from '../../store/store.ts';
 import '../../locales/catalogue.ts';
-import '../../locales/screenTexts.ts';
 import { consumePendingPrompt } from '../../assistant/assistantSlice.ts';
 import { credentialsReceived } from '../../session/authSlice.ts';
 import { authUser } from '../../testing/people.ts';

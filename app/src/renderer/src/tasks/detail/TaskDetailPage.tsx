@@ -1,7 +1,7 @@
 import { Button, Empty, ErrorState, Spinner } from '@morvela/ui';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
 import { Navigate, useLocation, useNavigate, useParams } from 'react-router';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import type { ApiError } from '../../requests/apiErrors.ts';
 import { NAV_PATHS } from '../../navigation/navPaths.ts';
 import { circleTaskPath } from '../../circle/outsourcedTask.ts';
@@ -22,7 +22,7 @@ const useBackToTasks = () => {
 };
 
 const TaskLoader = ({ id }: { id: string }) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const goBack = useBackToTasks();
   const [isDeleting, setIsDeleting] = useState(false);
   // The change comes back as news of a task that is no longer there: nobody should ask for it again.

@@ -1,7 +1,7 @@
 import { Alert, Button, StatusPill } from '@morvela/ui';
 import { Pencil } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { PRIORITY_INTENT, PRIORITY_LABEL } from '../taskPriority.ts';
 import type { TaskDetail } from '../taskRecords.ts';
 import type { TaskRights } from './taskRights.ts';
@@ -20,7 +20,7 @@ type Props = {
 };
 
 export const TaskHeader = ({ task, rights, onEdit, onViewClient, error, onErrorClose, children }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   return (
     <header className="rounded-lg border bg-surface-card p-4 shadow-sm">
       {/* Beside a narrow title the buttons would leave it a word a line. */}

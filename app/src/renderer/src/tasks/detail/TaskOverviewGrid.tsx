@@ -1,6 +1,6 @@
 import { cn } from '@morvela/ui';
 import { type ReactNode, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import type { TaskDetail, TaskOverviewRow } from '../taskRecords.ts';
 import { linkAttachments } from './linkAttachments.tsx';
 import { LinkButton } from './LinkButton.tsx';
@@ -70,7 +70,7 @@ const Cell = ({ label, className, children }: { label: string; className?: strin
 type DescriptionProps = { isLong: boolean; onViewSource?: () => void; children: ReactNode };
 
 const Description = ({ isLong, onViewSource, children }: DescriptionProps) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const [isOpen, setIsOpen] = useState(false);
   return (
     <>

@@ -2,8 +2,8 @@ import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Alert, Breadcrumb } from '@morvela/ui';
 import { type ReactNode, useState } from 'react';
 import { flushSync } from 'react-dom';
-import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { confirmDialog } from '../../notices/confirmDialog.ts';
 import { NAV_PATHS } from '../../navigation/navPaths.ts';
 import { lateScreen } from '../../loading/screen.tsx';
@@ -44,7 +44,7 @@ type Props = {
 
 /** The task that `TaskDetailPage` has loaded. */
 export const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const navigate = useNavigate();
   const toast = useToast();
   const resolveAssignee = useAssigneeResolver();

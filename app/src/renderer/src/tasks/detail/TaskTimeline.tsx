@@ -1,5 +1,5 @@
 import { Spinner, Timeline } from '@morvela/ui';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
 import { CollapsibleSection } from '../CollapsibleSection.tsx';
 import type { TaskDetail } from '../taskRecords.ts';
@@ -11,7 +11,7 @@ const ACTIVITY_PAGE_SIZE = 5;
 type Props = { task: TaskDetail; isPaused: boolean; onOpenAttachment: (url: string) => void };
 
 export const TaskTimeline = ({ task, isPaused, onOpenAttachment }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const resolveAssignee = useAssigneeResolver();
   const { data: history = [], isLoading } = useGetTaskHistoryQuery(task.id, { skip: isPaused });
   return (

@@ -1,8 +1,7 @@
 import type { TaskHistoryEntry, TaskHistoryState } from '@morvela/contract/tasks';
 import { render } from '@testing-library/react';
 import { expect, test } from 'vitest';
-import { i18n } from '../../locales/catalogue.ts';
-import '../../locales/screenTexts.ts';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { getAssigneeMeta } from '../../users/assigneeMeta.ts';
 import { mapToTaskDetail } from '../taskMappers.ts';
 import { historyItems } from './historyItems.tsx';
@@ -13,7 +12,7 @@ const created = { id: 't1', clientName: 'Rao Mills', createdByUserId: 'u1', atta
 const lines = (entries: TaskHistoryEntry[], task = created) =>
   historyItems(entries, {
     task: mapToTaskDetail(task),
-    t: i18n.getFixedT('en', 'taskTriage'),
+    t: taskTriageTexts.t,
     resolveAssignee: userId => getAssigneeMeta(userId, userId === 'u1' ? 'asha  rao' : undefined),
     openAttachment: () => {},
   });

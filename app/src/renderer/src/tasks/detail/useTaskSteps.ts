@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { confirmDialog } from '../../notices/confirmDialog.ts';
 import { useToast } from '../../notices/useToast.ts';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
@@ -22,7 +22,7 @@ type Inputs = {
  * and run one at a time; a step is over when the page shows its outcome.
  */
 export const useTaskSteps = ({ task, rights, openCompletion, reload }: Inputs) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const toast = useToast();
   const [updateStatus] = useUpdateTaskStatusMutation();
   const [submitTask] = useSubmitTaskForReviewMutation();

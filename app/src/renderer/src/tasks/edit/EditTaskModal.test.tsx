@@ -6,7 +6,6 @@ import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
 import { baseApi } from '../../requests/baseApi.ts';
 import { store } from '../../store/store.ts';
-import '../../locales/screenTexts.ts';
 import { credentialsReceived } from '../../session/authSlice.ts';
 import { authUser } from '../../testing/people.ts';
 import { mapToTaskDetail } from '../taskMappers.ts';

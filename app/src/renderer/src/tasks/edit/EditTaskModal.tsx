@@ -2,7 +2,7 @@ import { zodResolver } from '@hookform/resolvers/zod';
 import { Pencil } from 'lucide-react';
 import { useMemo } from 'react';
 import { useForm } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { FormModal } from '../../forms/FormModal.tsx';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
@@ -18,7 +18,7 @@ import { editedTaskSchema, toFormValues, toTaskUpdate } from './taskUpdate.ts';
 type Props = { open: boolean; onClose: () => void; task: TaskDetail };
 
 export const EditTaskModal = freshAtOpening<Props>(({ open, onClose, isShown, task }) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const mayAssign = useMayReassign(task);
   const [updateTask] = useUpdateTaskMutation();
   const { error, fail, clearError } = useFailure(isShown);

@@ -1,13 +1,13 @@
 import { ToolbarSelectMenu } from '@morvela/ui';
 import { Layers } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import type { TaskGroupBy } from '../../widgets/tableFiltersSlice.ts';
 import { GROUP_BY_OPTIONS } from './taskFilters.ts';
 
 type Props = { value: TaskGroupBy; onChange: (groupBy: TaskGroupBy) => void };
 
 export const GroupByMenu = ({ value, onChange }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   return (
     <ToolbarSelectMenu
       icon={<Layers />}

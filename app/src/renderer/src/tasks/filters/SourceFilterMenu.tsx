@@ -2,13 +2,13 @@ import type { TaskSource } from '@morvela/contract/tasks';
 import { ToolbarMenu, ToolbarMenuClearButton, ToolbarMenuItem, ToolbarMenuTrigger } from '@morvela/ui';
 import { Zap } from 'lucide-react';
 import { useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { isSourceGroupActive, SOURCE_GROUPS, toggleSourceGroup } from './taskFilters.ts';
 
 type Props = { sourceFilter: TaskSource[]; onSourceFilterChange: (sources: TaskSource[]) => void };
 
 export const SourceFilterMenu = ({ sourceFilter, onSourceFilterChange }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const [open, setOpen] = useState(false);
   const activeCount = SOURCE_GROUPS.filter(group => isSourceGroupActive(group, sourceFilter)).length;
   const menu = (

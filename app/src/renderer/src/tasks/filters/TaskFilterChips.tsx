@@ -1,5 +1,5 @@
 import { FilterChip } from '@morvela/ui';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import type { TaskListFilters } from '../../widgets/tableFiltersSlice.ts';
 import type { FilterOption } from '../../widgets/allFilter.ts';
 import { ClearFiltersButton } from '../../widgets/ClearFiltersButton.tsx';
@@ -20,7 +20,7 @@ const nameOf = (options: FilterOption[], id: string) => options.find(({ value })
 
 /** The filters in force, each with a way out of it. */
 export const TaskFilterChips = ({ filters, hideAssignees, clients, assignees, onChange, onClear }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const chipsOf = <Name extends 'priority' | 'clientId' | 'assignedToUserId' | 'category'>(
     name: Name,
     toLabel: (value: TaskListFilters[Name][number]) => string,

@@ -1,5 +1,5 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { canAssignTask, useTaskAssigner } from '../../permissions/taskAssigner.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { useGetUsersQuery } from '../../users/usersApi.ts';
@@ -13,7 +13,7 @@ type Props = Omit<ChoiceSelectProps, 'options' | 'showSearch'> & {
 const MAY_ASSIGN = [PERMISSIONS.USERS_VIEW, PERMISSIONS.TASKS_CREATE, PERMISSIONS.TASKS_UPDATE];
 
 export const AssigneeSelect = ({ current, ...rest }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const assigner = useTaskAssigner();
   const maySeePeople = usePermissions().hasAny(MAY_ASSIGN);
   const {

@@ -3,7 +3,7 @@ import { cn } from '@morvela/ui';
 import { Ban, IndianRupee } from 'lucide-react';
 import { type ReactNode, useId } from 'react';
 import { useController, type UseFormReturn, useFormState, useWatch } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { useGetEffectiveRatesQuery } from '../../finances/ratesApi.ts';
 import { ControlledField } from '../../forms/ControlledField.tsx';
 import { formatCurrency } from '../../formatters/rupees.ts';
@@ -26,7 +26,7 @@ type Props = {
 };
 
 export const BillingFields = (props: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const labelId = useId();
   const { field } = useController({ control: props.form.control, name: 'isChargeable' });
   return (
@@ -50,7 +50,7 @@ export const BillingFields = (props: Props) => {
 };
 
 const ServiceFields = ({ form, earlierFee, growsAtClosure = false }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const { control } = form;
   const [clientId, rateKey] = useWatch({ control, name: ['clientId', 'rateKey'] });
   const {
@@ -102,7 +102,7 @@ type PreviewProps = Pick<Props, 'form' | 'growsAtClosure'> & {
 };
 
 const BillingPreview = ({ form, service, baseAmount, growsAtClosure }: PreviewProps) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const { control, setValue } = form;
   const [enabled, amount, reason] = useWatch({
     control,

@@ -3,7 +3,7 @@ import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Spinner } from '@morvela/ui';
 import { skipToken } from '@reduxjs/toolkit/query';
 import { type ReactElement, type UIEvent, useEffect, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { useGetClientChoicesInfiniteQuery, useGetClientQuery } from '../../clients/clientsApi.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { type Choice, ChoiceSelect, type ChoiceSelectProps } from './ChoiceSelect.tsx';
@@ -22,7 +22,7 @@ type Props = Omit<ChoiceSelectProps, 'options' | 'showSearch'> & {
 
 /** Finds a client of the firm by name, however many there are. */
 export const ClientSelect = ({ value, currentName, onChange, onOpenChange, ...rest }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const [typed, setTyped] = useState('');
   const { clients, isFirstPageLoading, isFetching, loadMore, askAgain } = useClientPages(typed);
   const mayView = usePermissions().has(PERMISSIONS.CLIENTS_VIEW);

@@ -1,7 +1,7 @@
 import { Input, InputTextArea, Select } from '@morvela/ui';
 import { type ReactNode, useDeferredValue } from 'react';
 import type { UseFormReturn } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { ControlledField } from '../../forms/ControlledField.tsx';
 import { FutureDatePicker } from '../../widgets/FutureDatePicker.tsx';
 import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
@@ -32,7 +32,7 @@ type Props = {
 
 /** Everything that people write down about a task. */
 export const TaskFields = ({ form, task, assignmentReason, mayAssign = true, clientAction }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const { control } = form;
   const isNew = !task;
   // The lower half of the form follows when the upper one can be typed into.

@@ -2,7 +2,7 @@ import { Alert } from '@morvela/ui';
 import { Ban, Stamp } from 'lucide-react';
 import { useId } from 'react';
 import { type Control, useController } from 'react-hook-form';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { SegmentedBoolean } from '../billing/SegmentedBoolean.tsx';
 import { FormSection } from './FormSection.tsx';
 import type { TaskFormValues } from './taskFormValues.ts';
@@ -14,7 +14,7 @@ type Props = {
 };
 
 export const UdinFields = ({ control, hasUdin }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const headingId = useId();
   const { field } = useController({ control, name: 'isUdinApplicable' });
   return (

@@ -1,11 +1,11 @@
 import { ChevronDown, ChevronRight } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import type { TaskGroupRow } from './groupTasks.ts';
 
 type Props = { group: TaskGroupRow['groupHeader']; onToggle: (key: string) => void };
 
 export const GroupHeader = ({ group, onToggle }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const Chevron = group.collapsed ? ChevronRight : ChevronDown;
   return (
     <button

@@ -1,6 +1,7 @@
 import { Empty } from '@morvela/ui';
 import { memo, useCallback, useMemo, useState } from 'react';
-import { useTranslation } from 'react-i18next';
+import { widgetsTexts } from '../../locales/enWidgets.ts';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import type { SortOrder, TaskGroupBy } from '../../widgets/tableFiltersSlice.ts';
 import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
 import { type FilterOption, withAllOption } from '../../widgets/allFilter.ts';
@@ -79,8 +80,8 @@ const useHeads = (
     onChange,
   }: Props,
 ) => {
-  const { t } = useTranslation('widgets');
-  const { t: taskText } = useTranslation('taskTriage');
+  const { t } = widgetsTexts;
+  const { t: taskText } = taskTriageTexts;
   const [taskWidth, setTaskWidth] = useState(TASK_COL_DEFAULT);
   return useMemo(() => {
     const filters: Partial<

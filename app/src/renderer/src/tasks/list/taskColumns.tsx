@@ -1,7 +1,7 @@
 import { AvatarInitials, PriorityDot, SourceChip, StatusPill } from '@morvela/ui';
 import { Info } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
+import { widgetsTexts } from '../../locales/enWidgets.ts';
 import { outsourcedLine } from '../../circle/outsourcedTask.ts';
 import { DUE_STATE_CLASS } from '../taskDue.ts';
 import type { TriageTask } from '../taskRecords.ts';
@@ -39,7 +39,7 @@ const TitleCell = ({ task }: CellProps) => (
 );
 
 const ChargeableCell = ({ task }: CellProps) => {
-  const { t } = useTranslation('widgets');
+  const { t } = widgetsTexts;
   const tone = task.chargeable ? 'text-green-700' : 'text-neutral-500';
   return (
     <span className={`inline-flex items-center gap-1.5 text-sm ${tone}`}>

@@ -1,6 +1,6 @@
 import { CircleX } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
 import { z } from 'zod';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
 import { ReasonModal } from '../form/ReasonModal.tsx';
 import type { TaskDetail } from '../taskRecords.ts';
@@ -13,7 +13,7 @@ type Props = { open: boolean; onClose: () => void; task: TaskDetail; onSuccess: 
 
 /** Leaves the task with the assignee who asked to be relieved of it. */
 export const DeclineReassignmentModal = freshAtOpening<Props>(({ task, ...dialog }) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const [rejectRequest] = useRejectReassignmentRequestMutation();
   const { requestedByName, reason } = task.reassignmentRequest ?? {};
   const assigneeName = task.assignedUser?.name || task.assignment.assignee.name || 'Assignee';

@@ -1,6 +1,6 @@
 import { UserRoundMinus } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
 import { z } from 'zod';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
 import { ReasonModal } from '../form/ReasonModal.tsx';
 import type { TaskDetail } from '../taskRecords.ts';
@@ -21,7 +21,7 @@ type Props = { open: boolean; onClose: () => void; task: TaskDetail; onSuccess: 
 
 /** An assignee asks to be relieved of the task. */
 export const RequestReassignmentModal = freshAtOpening<Props>(({ task, ...dialog }) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const [requestReassignment] = useRequestReassignmentMutation();
   return (
     <ReasonModal

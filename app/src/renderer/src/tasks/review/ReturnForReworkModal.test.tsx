@@ -4,7 +4,6 @@ import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
 import { store } from '../../store/store.ts';
-import '../../locales/screenTexts.ts';
 import { mapToTaskDetail } from '../taskMappers.ts';
 import { ReturnForReworkModal } from './ReturnForReworkModal.tsx';
 

@@ -1,6 +1,6 @@
 import { Undo2 } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
 import { z } from 'zod';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
 import { ReasonModal } from '../form/ReasonModal.tsx';
 import { TaskLine } from '../form/TaskLine.tsx';
@@ -21,7 +21,7 @@ type Props = { open: boolean; onClose: () => void; task: TaskDetail; onSuccess: 
 
 /** A reviewer sends the task back to its assignee. */
 export const ReturnForReworkModal = freshAtOpening<Props>(({ task, ...dialog }) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const [returnTask] = useReturnTaskForReworkMutation();
   return (
     <ReasonModal

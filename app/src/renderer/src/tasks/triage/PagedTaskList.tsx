@@ -1,6 +1,6 @@
 import type { TaskCategory, TaskPriority, TaskSource, TaskStatus } from '@morvela/contract/tasks';
 import { useCallback, useLayoutEffect, useMemo, useRef } from 'react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { stripAllFilter } from '../../widgets/allFilter.ts';
 import { TablePagination } from '../../widgets/TablePagination.tsx';
 import { TipArea } from '../../widgets/TipArea.tsx';
@@ -25,7 +25,7 @@ type Props = {
 };
 
 export const PagedTaskList = ({ asked, choices, shown, isOutdated, onTaskClick }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const { filters, page, pageSize, openPage, changeFromStart } = asked;
   const { paging, query } = shown;
   const box = useRef<HTMLDivElement>(null);

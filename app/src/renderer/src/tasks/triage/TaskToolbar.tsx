@@ -1,7 +1,7 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Button, SearchBar, ViewToggle } from '@morvela/ui';
 import { Calendar, Columns3, List, Plus, RefreshCw } from 'lucide-react';
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import type { TaskListFilters } from '../../widgets/tableFiltersSlice.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { TipArea } from '../../widgets/TipArea.tsx';
@@ -26,7 +26,7 @@ const VIEWS = [
 ] as const;
 
 export const TaskToolbar = ({ view, onViewChange, filters, onSearch, onFilter, onCreate }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const mayCreate = usePermissions().has(PERMISSIONS.TASKS_CREATE);
   const { handleSyncCalendar, isSyncing } = useSyncCalendar();
   const labels = {

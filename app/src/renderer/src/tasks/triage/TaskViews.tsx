@@ -1,7 +1,7 @@
 import { Empty, ErrorState, Spinner } from '@morvela/ui';
 import { useCallback } from 'react';
-import { useTranslation } from 'react-i18next';
 import { useNavigate } from 'react-router';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { circleTaskPath } from '../../circle/outsourcedTask.ts';
 import { LoadingLayer } from '../../widgets/LoadingLayer.tsx';
 import { FullCalendar } from '../calendar/FullCalendar.tsx';
@@ -17,7 +17,7 @@ type Props = { asked: TaskFilters; choices: FilterChoices };
 
 /** The tasks in the view that was chosen, or why there are none. */
 export const TaskViews = ({ asked, choices }: Props) => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const { view } = asked;
   const navigate = useNavigate();
   const { shown, isOutdated, isFailed, retry } = useShownTasks(asked);

@@ -1,10 +1,10 @@
-import { useTranslation } from 'react-i18next';
+import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { useToast } from '../../notices/useToast.ts';
 import { useSyncComplianceCalendarMutation } from '../tasksApi.ts';
 
 /** Makes tasks of the compliance calendar's coming deadlines, and says what came of it. */
 export const useSyncCalendar = () => {
-  const { t } = useTranslation('taskTriage');
+  const { t } = taskTriageTexts;
   const toast = useToast();
   const [syncCalendar, { isLoading }] = useSyncComplianceCalendarMutation();
 
