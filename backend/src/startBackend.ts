@@ -21,6 +21,7 @@ import { startWorkers, stopWorkers } from './jobs/jobWorkers.ts';
 import { replaceConnections } from './realtime/gateway.ts';
 import { CannotStart, readSettings, type Settings, settings } from './settings.ts';
 import { closeSharedState, openSharedState } from './shared/sharedState.ts';
+import { giveOutNewRights } from './users/newRights.ts';
 
 const CLOSING_MS = 3000;
 
@@ -53,6 +54,7 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
     await openInstallSecret();
     openTokenKeys();
     await openFileStore();
+    await giveOutNewRights();
     if (settings.hasDemoData) await addDemoData();
 
     stops.push(() => stopWorkers(CLOSING_MS));

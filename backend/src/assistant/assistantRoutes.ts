@@ -12,7 +12,7 @@ import { deleteChat, listChats, readChat, renameChat } from './savedChats.ts';
 
 /** Questions come over the socket. Saved chats and memory answer without an envelope. */
 export const assistantRoutes = async (app: App) => {
-  const own = { right: 'member' };
+  const own = { right: 'member' } as const;
   app.addHook('preClose', async () => endAllTurns());
 
   app.get(

@@ -16,12 +16,12 @@ import { createClient } from './createClient.ts';
 import { listPortalLogins, revealPortalPassword, savePortalLogin } from './portalLogins.ts';
 import { regenerateClientPassword, updateClient } from './updateClient.ts';
 
-const EDITING = ['clients:create', 'clients:update'];
+const EDITING = ['clients:create', 'clients:update'] as const;
 
 /** Which clients somebody sees, the rules decide: those of their own, or all. */
 export const clientRoutes = (app: App) => {
-  const seeing = { right: 'clients:view' };
-  const editing = { right: EDITING, screen: 'clients:view' };
+  const seeing = { right: 'clients:view' } as const;
+  const editing = { right: EDITING, screen: 'clients:view' } as const;
   const createClientOnce = onceForRepeats('create-client', createClient);
   app.get('/clients', { config: seeing, schema: { querystring: clientListQuery } }, ({ member, query }) =>
     listClients(member, query),

@@ -16,10 +16,10 @@ const LARGEST_IMPORT_BYTES = 5 * 1024 * 1024;
 
 /** What goes on behind the register, and how far it has come. */
 export const clientWorkRoutes = async (app: App) => {
-  const seeing = { right: 'clients:view' };
-  const importing = { right: 'clients:import', screen: 'clients:view' };
-  const exporting = { right: 'clients:create', screen: 'clients:view' };
-  const editing = { right: ['clients:create', 'clients:update'], screen: 'clients:view' };
+  const seeing = { right: 'clients:view' } as const;
+  const importing = { right: 'clients:import', screen: 'clients:view' } as const;
+  const exporting = { right: 'clients:create', screen: 'clients:view' } as const;
+  const editing = { right: ['clients:create', 'clients:update'], screen: 'clients:view' } as const;
 
   await registerFormRoutes(app, forms => {
     forms.post('/clients/bulk-import', { config: importing }, async (request, reply) => {

@@ -6,7 +6,7 @@ import { listPenalties } from './penalties.ts';
 
 /** What the figures cover and which of them are there, the rules decide by the person. */
 export const dashboardRoutes = (app: App) => {
-  const seeing = { right: 'dashboard:view' };
+  const seeing = { right: 'dashboard:view' } as const;
   app.get('/firms/dashboard/stats', { config: seeing }, async ({ member }) => ({
     data: await getDashboardStats(member),
   }));

@@ -4,7 +4,7 @@ import { and, asc, count, eq, exists, lte, ne, notInArray, or, sql } from 'drizz
 import { clients } from '../clients/clientTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
-import { can, isManagingPartner, type Member } from '../http/member.ts';
+import { can, canAny, isManagingPartner, type Member } from '../http/member.ts';
 import { isOpenTask } from '../tasks/taskFilters.ts';
 import { VIEW_RIGHTS } from '../tasks/taskRights.ts';
 import { tasks } from '../tasks/taskTable.ts';
@@ -70,8 +70,7 @@ const countClients = (tx: Tx, member: Member) => {
 };
 
 /** Without any of these somebody gets the counts alone, which hold no names. */
-const seesTasks = (member: Member) =>
-  ['dashboard:tasks:view', ...VIEW_RIGHTS].some(right => can(member, right));
+const seesTasks = (member: Member) => canAny(member, ['dashboard:tasks:view', ...VIEW_RIGHTS]);
 
 /** The most important first. Those of low priority count only when they are due. */
 const readPressingTasks = async (tx: Tx, member: Member): Promise<DashboardHighPriorityRow[]> => {

@@ -7,9 +7,9 @@ import { checkIn, checkOut, endBreak, startBreak } from './markAttendance.ts';
 import { FIGURE_RIGHTS } from './workforce.ts';
 
 export const attendanceRoutes = (app: App) => {
-  const seeing = { right: ['hrms:attendance:view.own', 'hrms:attendance:mark'] };
-  const marking = { right: 'hrms:attendance:mark' };
-  const counting = { right: FIGURE_RIGHTS };
+  const seeing = { right: ['hrms:attendance:view.own', 'hrms:attendance:mark'] } as const;
+  const marking = { right: 'hrms:attendance:mark' } as const;
+  const counting = { right: FIGURE_RIGHTS } as const;
   app.get('/hrms/attendance/today', { config: seeing }, async ({ member }) => ({
     data: await getAttendanceToday(member),
   }));

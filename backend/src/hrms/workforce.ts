@@ -8,7 +8,11 @@ import { employees, holidays, leaveRequests, workSchedules } from './staffTables
 import { isWorkingDay } from './workingDay.ts';
 
 /** Any of these opens the figures. Whoever sees only a team gets those of the people who report to them. */
-export const FIGURE_RIGHTS = ['hrms:reports:view', 'hrms:attendance:view.all', 'hrms:attendance:view.team'];
+export const FIGURE_RIGHTS = [
+  'hrms:reports:view',
+  'hrms:attendance:view.all',
+  'hrms:attendance:view.team',
+] as const;
 
 /** The people whose figures these are, as far as they still work here. */
 export const isCounted = (member: Member) =>

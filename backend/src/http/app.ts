@@ -1,4 +1,5 @@
 import cors from '@fastify/cors';
+import type { Permission } from '@morvela/contract/permissions';
 import Fastify, {
   type FastifyBaseLogger,
   type FastifyError,
@@ -15,7 +16,7 @@ import { causeOf } from '../database/causeOf.ts';
 import { settings } from '../settings.ts';
 import { isAllowedOrigin } from './origins.ts';
 import { badRequest, forbidden, Refusal } from './refusals.ts';
-import { can, findMember, findMemberAgain, findPerson, type Member, type Person } from './member.ts';
+import { canAny, findMember, findMemberAgain, findPerson, type Member, type Person } from './member.ts';
 import { memberInside, setOwnApp } from './ownApi.ts';
 import { watchBodies } from './requestBodies.ts';
 import { worded } from './validation.ts';
@@ -24,7 +25,7 @@ import { worded } from './validation.ts';
  * What a route asks of the person: a permission key, or several of which any one will do; 'member' for everybody
  * in the firm; 'signed-in' for people without a firm too (`person` in place of `member`); 'public' for anyone.
  */
-type Right = string | readonly string[];
+type Right = Permission | 'member' | 'signed-in' | 'public' | readonly Permission[];
 
 declare module 'fastify' {
   interface FastifyContextConfig {
@@ -124,7 +125,7 @@ const checkRight = (right: Right) => async (request: FastifyRequest, reply: Fast
   const inside = memberInside();
   const { isForSetup, screen = 'member' } = request.routeOptions.config;
   const member = await (inside ? findMemberAgain(inside) : findMember(authorization, firmId, isForSetup));
-  const isOpen = (asked: Right) => [asked].flat().some(key => key === 'member' || can(member, key));
+  const isOpen = (asked: Right) => asked === 'member' || canAny(member, [asked].flat() as Permission[]);
   if (!isOpen(right) || !isOpen(screen))
     throw forbidden('You do not have permission to do this.', 'MISSING_PERMISSION');
   request.member = member;

@@ -1,5 +1,5 @@
 import type { FirmStatus } from '@morvela/contract/auth';
-import { hasPermission, WILDCARD_ALL } from '@morvela/contract/permissions';
+import { hasPermission, type Permission, WILDCARD_ALL } from '@morvela/contract/permissions';
 import { querySystem } from '../database/database.ts';
 import { isUuid } from '../database/isUuid.ts';
 import { type IdentityClaims, verifyIdToken } from '../identity/idTokens.ts';
@@ -32,7 +32,10 @@ export type Member = Person & {
 /** What tells one `Member` from another: enough to find them again. */
 export type SessionInFirm = Pick<Member, 'firmId' | 'userId' | 'signedInAt'>;
 
-export const can = (member: Member, permission: string) => hasPermission(member.permissions, permission);
+export const can = (member: Member, permission: Permission) => hasPermission(member.permissions, permission);
+
+export const canAny = (member: Member, permissions: readonly Permission[]) =>
+  permissions.some(permission => can(member, permission));
 
 export const isManagingPartner = (member: Member) =>
   member.isSuperAdmin || MANAGING_ROLES.includes(member.roleCode);

@@ -16,7 +16,7 @@ const lookupBody = z.object({ idToken: z.string() });
 const idpBody = z.object({ postBody: z.string() });
 const refreshBody = z.object({ grant_type: z.literal('refresh_token'), refresh_token: z.string() });
 
-const publicRoute = { config: { right: 'public' } };
+const publicRoute = { config: { right: 'public' } } as const;
 
 /**
  * The identity provider's protocol, as its SDK speaks it to an emulator at the backend's own address. Unlike an

@@ -4,7 +4,10 @@ import { getKnowledgeDocument, listRelatedDocuments } from './knowledgeDocuments
 
 /** These answer without the envelope that all others have. The dashboard shows single documents, too. */
 export const knowledgeRoutes = (app: App) => {
-  const reading = { config: { right: ['knowledgebase:view', 'dashboard:view'] }, schema: { params: byId } };
+  const reading = {
+    config: { right: ['knowledgebase:view', 'dashboard:view'] },
+    schema: { params: byId },
+  } as const;
   app.get('/agentic/api/knowledge-base/documents/:id', reading, ({ member, params }) =>
     getKnowledgeDocument(member, params.id),
   );

@@ -4,7 +4,7 @@ import { getFirmSettings, saveFirmSettings } from './firmSettings.ts';
 
 export const firmSettingsRoutes = (app: App) => {
   // Whoever sees what a task earns or writes an invoice needs the rate and the payment terms.
-  const reading = { right: ['settings:view', 'finances:view', 'invoices:create'] };
+  const reading = { right: ['settings:view', 'finances:view', 'invoices:create'] } as const;
   app.get('/settings', { config: reading }, async ({ member }) => ({
     data: await getFirmSettings(member),
   }));

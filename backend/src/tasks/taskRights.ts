@@ -1,12 +1,12 @@
 import { eq, or, type SQL, sql } from 'drizzle-orm';
-import { can, isManagingPartner, type Member } from '../http/member.ts';
+import { can, canAny, isManagingPartner, type Member } from '../http/member.ts';
 import { type Task, tasks } from './taskTable.ts';
 
 /** Whom a task concerns. */
 export type People = Pick<Task, 'assignedToUserId' | 'reportedToUserId' | 'createdByUserId'>;
 
 /** Any of these opens the tasks; which ones, `seesTask` says. */
-export const VIEW_RIGHTS = ['tasks:view.all', 'tasks:view.assigned'];
+export const VIEW_RIGHTS = ['tasks:view.all', 'tasks:view.assigned'] as const;
 
 export const seesTask = (member: Member, task: People) =>
   can(member, 'tasks:view.all') ||
@@ -26,9 +26,7 @@ export const visibleTo = (member: Member): SQL | undefined => {
 
 /** Who sets, bills or watches over what the tasks earn. */
 export const seesFees = (member: Member) =>
-  ['tasks:create', 'tasks:update', 'tasks:billing:view', 'invoices:create', 'finances:view'].some(key =>
-    can(member, key),
-  );
+  canAny(member, ['tasks:create', 'tasks:update', 'tasks:billing:view', 'invoices:create', 'finances:view']);
 
 export const isAuthor = (member: Member, task: People) => task.createdByUserId === member.userId;
 export const isAssignee = (member: Member, task: People) => task.assignedToUserId === member.userId;

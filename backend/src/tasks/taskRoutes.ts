@@ -32,9 +32,9 @@ import { findSourceLinks, readSource, readSourceAttachment } from './taskSources
 import { updateTaskStatus } from './taskStatus.ts';
 import { updateTask } from './updateTask.ts';
 
-const seeing = { right: VIEW_RIGHTS };
-const creating = { right: 'tasks:create' };
-const updating = { right: 'tasks:update' };
+const seeing = { right: VIEW_RIGHTS } as const;
+const creating = { right: 'tasks:create' } as const;
+const updating = { right: 'tasks:update' } as const;
 
 /** Which tasks somebody sees and what they may do with each, the rules decide: it depends on the task. */
 export const taskRoutes = async (app: App) => {

@@ -5,7 +5,7 @@ import { clients } from '../clients/clientTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { anywhere } from '../database/holdsWords.ts';
 import { lastPageOf } from '../database/lastPageOf.ts';
-import { can, type Member } from '../http/member.ts';
+import { can, canAny, type Member } from '../http/member.ts';
 import { isOpenTask } from '../tasks/taskFilters.ts';
 import { tasks } from '../tasks/taskTable.ts';
 import { PARTNERS } from './roles.ts';
@@ -20,7 +20,7 @@ const CHOOSING_RIGHTS = [
   'tasks:update',
   'clients:assign',
   'clients:update',
-];
+] as const;
 
 /** As many open tasks fill somebody's day. */
 const FULL_LOAD_TASKS = 20;
@@ -64,7 +64,7 @@ const matching = (member: Member, query: UserListQuery) => {
   const pattern = anywhere(query.search ?? '');
   return and(
     eq(members.firmId, member.firmId),
-    CHOOSING_RIGHTS.some(key => can(member, key)) ? undefined : eq(members.userId, member.userId),
+    canAny(member, CHOOSING_RIGHTS) ? undefined : eq(members.userId, member.userId),
     query.userId ? eq(members.userId, query.userId) : undefined,
     query.roleId ? eq(members.roleId, query.roleId) : undefined,
     isRoster || query.includePartners ? undefined : notInArray(roles.code, PARTNERS),
