@@ -239,13 +239,13 @@ const dueDate = z.iso
   .transform(instant => `${new Date(instant).toISOString().slice(0, 10)}T00:00:00.000Z`);
 const fee = z.number().min(0, 'The fee cannot be negative').max(999_999_999, 'The fee is too high');
 /** Nine digits (year, membership number and code), then nine letters or digits. */
-export const UDIN_PATTERN = /^\d{9}[0-9A-Za-z]{9}$/;
+export const UDIN_PATTERN = /^\d{8}[0-9A-Za-z]{10}$/;
 const udinNumber = z
   .string()
   .trim()
   .regex(
     UDIN_PATTERN,
-    'Invalid UDIN. It must be 18 characters: 9 digits (YY + membership no + code) followed by 9 letters/digits.',
+    'Invalid UDIN. It must be 18 characters: 2 digits for the year, 6 for the membership number, then 10 letters or digits.',
   )
   .optional();
 

@@ -19,8 +19,8 @@ const firmWithService = async () => {
     return tx.insert(globalRateCards).values(scale).returning();
   });
   const globalRateCardId = entry?.id ?? '';
-  const setPrice = async (amount: number, clientId?: string) => {
-    const card = { firmId: firm.id, clientId, globalRateCardId, name: scale.name, amount };
+  const setPrice = async (amount: number, clientId?: string, entryId: string | null = globalRateCardId) => {
+    const card = { firmId: firm.id, clientId, globalRateCardId: entryId, name: scale.name, amount };
     const [created] = await acrossFirms(tx => tx.insert(rateCards).values(card).returning());
     return created?.id ?? '';
   };
@@ -47,7 +47,7 @@ test('a service costs what was agreed with the client, else what the firm asks, 
   const firmCard = await setPrice(6000);
   expect((await create({ globalRateCardId })).data).toMatchObject({
     rateCardId: firmCard,
-    globalRateCardId: null,
+    globalRateCardId,
     rateSource: 'FIRM',
     rateAmount: 6000,
     gstRate: 18,
@@ -56,10 +56,18 @@ test('a service costs what was agreed with the client, else what the firm asks, 
   const { data: task } = await create({ rateCardId: firmCard });
   expect(task).toMatchObject({ rateCardId: clientCard, rateSource: 'CLIENT', rateAmount: 5000 });
 
-  const refusal = { status: 400, message: expect.stringContaining('agreed with another client') };
-  expect(await create({ clientId: other.id, rateCardId: clientCard })).toMatchObject(refusal);
-  expect(await change(task, { clientId: other.id })).toMatchObject(refusal);
-  expect((await change(task, { clientId: other.id, rateCardId: firmCard })).data.rateAmount).toBe(6000);
+  // Another client keeps the service, at a price of its own.
+  expect((await create({ clientId: other.id, rateCardId: clientCard })).data.rateAmount).toBe(6000);
+  expect((await change(task, { clientId: other.id })).data).toMatchObject({
+    rateCardId: firmCard,
+    rateAmount: 6000,
+  });
+  const invented = await setPrice(4000, client.id, null);
+  expect((await create({ rateCardId: invented })).data.rateAmount).toBe(4000);
+  expect(await create({ clientId: other.id, rateCardId: invented })).toMatchObject({
+    status: 400,
+    message: expect.stringContaining('agreed with another client'),
+  });
   // Later prices leave a task alone.
   expect((await change(first, { title: 'Audit of the year' })).data.rateAmount).toBe(7000);
 });

@@ -115,7 +115,8 @@ const findPrice = async (
       .where(eq(firms.id, firmId)),
   ]);
   if (rateCardId && !chosen) throw badRequest('This price is no longer offered. Choose the service again.');
-  if (chosen?.clientId && chosen.clientId !== clientId)
+  // The same service has a price for everybody; what was invented for one client has none for another.
+  if (chosen?.clientId && chosen.clientId !== clientId && !chosen.globalRateCardId)
     throw badRequest('This price was agreed with another client. Choose the service again for this one.');
   const entryId = chosen ? chosen.globalRateCardId : globalRateCardId;
   const [[entry], [own]] = entryId
@@ -136,7 +137,7 @@ const findPrice = async (
       ])
     : [[], []];
   const gstRate = firm?.gstRate ?? DEFAULT_GST_RATE;
-  const card = own ?? chosen;
+  const card = own ?? (chosen?.clientId && chosen.clientId !== clientId ? undefined : chosen);
   if (card)
     return {
       ...NO_PRICE,

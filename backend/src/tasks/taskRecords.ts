@@ -134,8 +134,7 @@ export const toTaskDto = (member: Member, { task, assigneeName, askerName }: Nam
   udinNumber: task.udinNumber,
   isChargeable: task.isChargeable,
   rateCardId: task.rateCardId,
-  // One service is one id: the firm's own price for it, or else its entry in the scale of fees.
-  globalRateCardId: task.rateCardId ? null : task.globalRateCardId,
+  globalRateCardId: task.globalRateCardId,
   rateCardName: task.rateName,
   rateSource: task.rateSource,
   rateSection: task.rateSection,

@@ -14,8 +14,8 @@ export const enTaskTriage = {
     udinPlaceholder: 'e.g. 24XXXXXXAAAAAA1234',
     udinRequired: 'A UDIN number is required to complete this task.',
     udinInvalid:
-      'Invalid UDIN. It must be 18 characters: 9 digits (YY + membership no + code) followed by 9 letters/digits.',
-    udinHint: '18 chars: 9 digits (YYMMMMMZZ) + 9 alphanumeric.',
+      'Invalid UDIN. It must be 18 characters: 2 digits for the year, 6 for the membership number, then 10 letters or digits.',
+    udinHint: '18 characters: 8 digits (year and membership number), then 10 letters or digits.',
     closeError: 'Failed to close the task. Please try again.',
     billing: 'Billing',
     rateCardFee: 'Rate Card Fee',

@@ -48,15 +48,15 @@ test('a task is completed with its number, billed and closed; another try begins
   const udin = screen.getByLabelText<HTMLInputElement>(/UDIN Number/);
   await confirm();
   await screen.findByText('A UDIN number is required to complete this task.');
-  await userEvent.type(udin, '24-012345 6aaaaaa12');
+  await userEvent.type(udin, '19-304576 AKTSBN13');
   await confirm();
   await screen.findByText(/^Invalid UDIN/);
   expect(steps()).toEqual([]);
 
-  await userEvent.type(udin, '345');
+  await userEvent.type(udin, '599');
   await confirm();
   await screen.findByText('Failed to close the task. Please try again.');
-  const completion = [STATUS, { status: 'COMPLETED', udinNumber: '240123456aaaaaa123' }];
+  const completion = [STATUS, { status: 'COMPLETED', udinNumber: '19304576AKTSBN1359' }];
   expect(steps()).toEqual([completion, [INVOICE, undefined]]);
 
   invoice = { id: 'i1' };

@@ -62,6 +62,31 @@ const choose = async (field: string, option: string) => {
   await userEvent.click(await screen.findByText(option, { selector: '.ant-select-item-option *' }));
 };
 
+test('another client keeps the service at its own price, or none when it has no price there', async () => {
+  const priced: Record<string, unknown[]> = {
+    c1: [audit({ rateCardId: 'r1', effectiveAmount: 5000 })],
+    c2: [audit({ rateCardId: 'r2', effectiveAmount: 6000 })],
+    c3: [],
+  };
+  const clients = ['Rao Mills', 'Iyer Foods', 'Khan Steel'];
+  const { created } = show({
+    'GET /clients': clients.map((name, index) => ({ id: `c${index + 1}`, name, isActive: true })),
+    'GET /rate-cards/effective': ({ params }: SentRequest) => priced[params.get('clientId') ?? ''] ?? [],
+    'POST /tasks': refuse(400, 'Not now'),
+  });
+  await fillIn();
+  await choose('Client', 'Iyer Foods');
+  await screen.findAllByText('₹6,000');
+  await submit();
+  await waitFor(() => expect(created()).toMatchObject([{ clientId: 'c2', rateCardId: 'r2' }]));
+  await choose('Client', 'Khan Steel');
+  await screen.findByText('Select a service above');
+  await submit();
+  expect(created()).toHaveLength(1);
+});
+
+const audit = (more: Partial<EffectiveRate>) => ({ ...rates[0], source: 'CLIENT', ...more });
+
 const fillIn = async () => {
   await choose('Financial Year', 'FY 2026-27');
   await choose('Assign To', 'Imran');

@@ -49,6 +49,18 @@ test('what a colleague changes meanwhile is taken over, what was typed stays, an
   expect(sent.map(({ name, body }) => [name, body])).toEqual([['PUT /tasks/t1', { title: 'Audit 2027' }]]);
 });
 
+test('a task that was chargeable without a service can be changed, and a priced one shows its service', async () => {
+  const chargeable = { ...dto, isChargeable: true };
+  const { sent, onClose } = show('meera', chargeable);
+  await userEvent.type(screen.getByRole('textbox', { name: /Task Title/ }), ' 2027');
+  await userEvent.click(screen.getByRole('button', { name: 'Save Changes' }));
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce());
+  expect(sent.at(-1)).toMatchObject({ name: 'PUT /tasks/t1', body: { title: 'Audit 2027' } });
+  cleanup();
+  show('meera', { ...chargeable, rateCardId: 'gone', rateCardName: 'Statutory audit', rateAmount: 7000 });
+  expect((await screen.findAllByText('Statutory audit')).length).toBeGreaterThan(1);
+});
+
 const request = { status: 'PENDING', requestedByUserId: 'meera', requestedByName: 'Meera', reason: 'Busy' };
 
 test.each<[string, string, Partial<TaskDto>, boolean]>([

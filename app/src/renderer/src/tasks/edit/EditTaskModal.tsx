@@ -22,8 +22,10 @@ export const EditTaskModal = freshAtOpening<Props>(({ open, onClose, isShown, ta
   const mayAssign = useMayReassign(task);
   const [updateTask] = useUpdateTaskMutation();
   const { error, fail, clearError } = useFailure(isShown);
-  const schema = useMemo(() => editedTaskSchema(t), [t]);
   const initial = toFormValues(task);
+  // Whoever changes something else need not think of the billing.
+  const lacksService = initial.isChargeable && !initial.rateKey;
+  const schema = useMemo(() => editedTaskSchema(t, lacksService), [t, lacksService]);
   const form = useForm({
     resolver: zodResolver(schema),
     mode: 'onChange',

@@ -10,8 +10,10 @@ import type { TaskDetail } from '../taskRecords.ts';
 export type TaskEditFormValues = TaskFormValues;
 export type TaskUpdatePayload = UpdateTaskBody;
 
-export const editedTaskSchema = (t: TFunction<'taskTriage'>) =>
-  z.object(taskFormShape(t)).superRefine((values, context) => validateBilling(values, context, t));
+export const editedTaskSchema = (t: TFunction<'taskTriage'>, lacksService: boolean) =>
+  z
+    .object(taskFormShape(t))
+    .superRefine((values, context) => validateBilling(values, context, t, lacksService));
 
 const toDueDay = (instant: string | null | undefined) => {
   const time = new Date(instant ?? '');

@@ -1,7 +1,7 @@
 import type { EffectiveRate } from '@morvela/contract/rates';
 import { cn } from '@morvela/ui';
 import { Ban, IndianRupee } from 'lucide-react';
-import { type ReactNode, useId } from 'react';
+import { type ReactNode, useEffect, useId, useRef } from 'react';
 import { useController, type UseFormReturn, useFormState, useWatch } from 'react-hook-form';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { useGetEffectiveRatesQuery } from '../../finances/ratesApi.ts';
@@ -9,18 +9,19 @@ import { ControlledField } from '../../forms/ControlledField.tsx';
 import { formatCurrency } from '../../formatters/rupees.ts';
 import { type PriceOverrideValue, resolveDisplayFee } from '../billing/priceOverride.ts';
 import { PriceOverrideField } from '../billing/PriceOverrideField.tsx';
-import { findSelectedRate } from '../billing/rateKeys.ts';
+import { encodeRateKey, findSelectedRate, keyFromTask } from '../billing/rateKeys.ts';
 import { RateOptionLabel } from '../billing/RateOptionLabel.tsx';
 import { buildRateOptions, formatRateTitle, type RateOption } from '../billing/rateOptions.ts';
 import { SegmentedBoolean } from '../billing/SegmentedBoolean.tsx';
 import { type Choice, ChoiceSelect } from './ChoiceSelect.tsx';
 import { FormSection } from './FormSection.tsx';
+import type { TaskDetail } from '../taskRecords.ts';
 import type { TaskFormValues } from './taskFormValues.ts';
 
 type Props = {
   form: UseFormReturn<TaskFormValues>;
-  /** The task was priced before, with this fee: its service may not be on offer any more. */
-  earlierFee?: number | null;
+  /** Its service may not be on offer any more. */
+  task?: TaskDetail;
   /** More may be added to the fee when the task is closed. */
   growsAtClosure?: boolean;
 };
@@ -49,18 +50,20 @@ export const BillingFields = (props: Props) => {
   );
 };
 
-const ServiceFields = ({ form, earlierFee, growsAtClosure = false }: Props) => {
+const ServiceFields = ({ form, task, growsAtClosure = false }: Props) => {
   const { t } = taskTriageTexts;
   const { control } = form;
   const [clientId, rateKey] = useWatch({ control, name: ['clientId', 'rateKey'] });
-  const {
-    currentData: rates = [],
-    isFetching,
-    isError,
-    refetch,
-  } = useGetEffectiveRatesQuery(clientId ? { clientId } : undefined);
+  const { currentData, isFetching, isError, refetch } = useGetEffectiveRatesQuery(
+    clientId ? { clientId } : undefined,
+  );
+  const rates = currentData ?? [];
   const rate = findSelectedRate(rates, rateKey);
-  const baseAmount = rate?.effectiveAmount ?? earlierFee ?? undefined;
+  const recorded =
+    !rate && rateKey && task && rateKey === keyFromTask(task) ? recordedOption(task) : undefined;
+  const baseAmount = rate?.effectiveAmount ?? recorded?.amount;
+  const isOffered = Boolean(rate ?? recorded);
+  useSameServiceForOtherClient(form, task, currentData);
 
   const sourceLabel = (source: EffectiveRate['source']) => {
     if (source === 'CLIENT') return t('billingBox.sourceClient');
@@ -72,10 +75,10 @@ const ServiceFields = ({ form, earlierFee, growsAtClosure = false }: Props) => {
         {field => (
           <ChoiceSelect
             {...field}
-            // A service that this client is not offered has no name to show.
-            value={rate ? rateKey : ''}
+            // Its name is on the way.
+            value={isOffered ? rateKey : ''}
             emptyLabel={t('options.selectService')}
-            options={buildRateOptions(rates, sourceLabel)}
+            options={[...(recorded ? [recorded] : []), ...buildRateOptions(rates, sourceLabel)]}
             loading={isFetching}
             askAgain={isError ? refetch : undefined}
             showSearch={{ optionFilterProp: 'label' }}
@@ -85,12 +88,41 @@ const ServiceFields = ({ form, earlierFee, growsAtClosure = false }: Props) => {
       </ControlledField>
       <BillingPreview
         form={form}
-        service={rate && `${formatRateTitle(rate)} · ${sourceLabel(rate.source)}`}
+        service={rate ? `${formatRateTitle(rate)} · ${sourceLabel(rate.source)}` : recorded?.label}
         baseAmount={baseAmount}
         growsAtClosure={growsAtClosure}
       />
     </>
   );
+};
+
+/** What the task was priced as, for a service that is not on offer any more. */
+const recordedOption = (task: TaskDetail) => {
+  const { name = '', section, amount } = task.billing.meta;
+  const label = section ? `${name} (${section})` : name;
+  return { value: keyFromTask(task), label, amount: task.rateOriginalAmount ?? amount };
+};
+
+/** Each client may have a price of its own for a service: another client keeps the service, at that client's price. */
+const useSameServiceForOtherClient = (
+  { control, setValue }: Props['form'],
+  task: TaskDetail | undefined,
+  rates: readonly EffectiveRate[] | undefined,
+) => {
+  const [clientId, rateKey] = useWatch({ control, name: ['clientId', 'rateKey'] });
+  const serviceId = useRef(task?.globalRateCardId);
+  useEffect(() => {
+    if (!rates || !rateKey) return;
+    const rate = findSelectedRate(rates, rateKey);
+    if (rate) serviceId.current = rate.globalRateCardId;
+    if (rate || (task && clientId === task.clientId && rateKey === keyFromTask(task))) return;
+    const same = rates.find(
+      ({ globalRateCardId, effectiveAmount }) =>
+        globalRateCardId && globalRateCardId === serviceId.current && effectiveAmount !== null,
+    );
+    // What looks unchosen must not be billed.
+    setValue('rateKey', same ? (encodeRateKey(same) ?? '') : '', { shouldDirty: true });
+  }, [clientId, rateKey, rates, setValue, task]);
 };
 
 const drawOption = ({ data }: { data: Choice | RateOption }) =>

@@ -143,11 +143,7 @@ export const TaskFields = ({ form, task, assignmentReason, mayAssign = true, cli
       {isWhole && (
         <>
           <UdinFields control={control} hasUdin={Boolean(task?.udinNumber)} />
-          <BillingFields
-            form={form}
-            earlierFee={task?.rateOriginalAmount ?? task?.rateAmount}
-            growsAtClosure={isNew}
-          />
+          <BillingFields form={form} task={task} growsAtClosure={isNew} />
         </>
       )}
     </div>

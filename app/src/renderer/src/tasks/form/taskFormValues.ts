@@ -31,8 +31,10 @@ export const validateBilling = (
   values: TaskFormValues,
   context: z.RefinementCtx,
   t: TFunction<'taskTriage'>,
+  /** For a task that was chargeable without a service before. */
+  mayLackService = false,
 ) => {
-  if (values.isChargeable && !values.rateKey)
+  if (values.isChargeable && !values.rateKey && !mayLackService)
     context.addIssue({ code: 'custom', path: ['rateKey'], message: t('validation.serviceRequired') });
   validatePriceOverride(values, context, t);
 };
