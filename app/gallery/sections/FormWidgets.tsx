@@ -2,7 +2,7 @@ import { Select } from '@morvela/ui';
 import { Sample, Specimen } from '@morvela/ui/gallery/Specimen.tsx';
 import { type ComponentProps, useState } from 'react';
 import { todayDate } from '../../src/renderer/src/formatters/dates.ts';
-import { AssetUpload } from '../../src/renderer/src/widgets/AssetUpload.tsx';
+import { AssetUpload } from '../../src/renderer/src/assets/AssetUpload.tsx';
 import { FORM_SELECT_POPUP } from '../../src/renderer/src/widgets/formSelectPopup.ts';
 import { FutureDatePicker } from '../../src/renderer/src/widgets/FutureDatePicker.tsx';
 import { MessageComposer } from '../../src/renderer/src/widgets/MessageComposer.tsx';

@@ -1,10 +1,11 @@
 import type { Permission } from '@morvela/contract/permissions';
+import type { RealtimeFrame } from '@morvela/contract/realtime';
 import type { Middleware } from '@reduxjs/toolkit';
 import type { LucideIcon } from 'lucide-react';
 import type { ComponentType } from 'react';
 import type { View } from './loading/screen.tsx';
 import type { enCommon } from './locales/enCommon.ts';
-import type { FrameHandlers } from './realtime/frames.ts';
+import type { ApiTag } from './requests/apiTags.ts';
 import type { Slices } from './store/store.ts';
 
 /** What a feature adds to the application. Each has one such declaration, listed in `features.ts`. */
@@ -18,6 +19,8 @@ export type Feature = {
   frames?: FrameHandlers;
   /** Runs whenever the socket has opened: for what happened before and shows in no answer on screen. */
   afterConnecting?: () => Promise<unknown>;
+  /** Runs before a person signs out, while the server still knows them. */
+  beforeLogout?: () => Promise<unknown>;
   /** Endpoints whose failures show where the call was made. All others raise a toast. */
   ownErrors?: readonly string[];
   /** What it keeps in the store beside the server's answers, which belong in none of them. */
@@ -55,4 +58,14 @@ export type SidebarEntry = {
    * people with one of these rights do.
    */
   landsOnlyWith?: readonly Permission[];
+};
+
+type DataOf<Type> = Extract<RealtimeFrame, { type: Type }>['data'];
+
+/**
+ * What a feature makes of a frame: the answers that are out of date now, or the work of bringing them up to date. A
+ * backend of another version may send less than the types say.
+ */
+export type FrameHandlers = {
+  [Type in RealtimeFrame['type']]?: (data: DataOf<Type>) => readonly ApiTag[] | Promise<unknown> | void;
 };

@@ -13,7 +13,7 @@ import { installSubstituteBridge } from './app/substituteBridge.ts';
 import { captureError, initRendererSentry } from './errorReports/rendererSentry.ts';
 import { getFirebaseAuth } from './session/identityProvider.ts';
 import { startUnsavedInputTracking } from './updates/unsavedInputTracking.ts';
-import { startUpdateCallGuard } from './updates/updateCallGuard.ts';
+import { startUpdateCallGuard } from './huddles/updateCallGuard.ts';
 
 initRendererSentry();
 markPlatform(document.documentElement);

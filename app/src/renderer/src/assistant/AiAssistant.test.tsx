@@ -8,19 +8,14 @@ import Markdown from 'react-markdown';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { baseApi } from '../requests/baseApi.ts';
+import { type AssistantPrompt, openWithPrompt } from '../store/openWithPrompt.ts';
 import { store } from '../store/store.ts';
 import { sendSocketMessageEnsured } from '../realtime/chatSocket.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { receive } from '../testing/frames.ts';
 import { authUser } from '../testing/people.ts';
 import { AiAssistant } from './AiAssistant.tsx';
-import {
-  type AssistantPrompt,
-  clearAssistantContext,
-  closeAssistant,
-  openAssistant,
-  openWithPrompt,
-} from './assistantSlice.ts';
+import { clearAssistantContext, closeAssistant, openAssistant } from './assistantSlice.ts';
 import { KiruTitleBarButton } from './KiruTitleBarButton.tsx';
 
 vi.mock(import('../realtime/chatSocket.ts'), async importOriginal => ({

@@ -1,18 +1,9 @@
 import { createSlice, type PayloadAction, type ThunkAction, type UnknownAction } from '@reduxjs/toolkit';
+import { type AssistantPrompt, openWithPrompt } from '../store/openWithPrompt.ts';
 import { personChanged } from '../store/personChanged.ts';
 
 const VOICE_RESPONSE_KEY = 'morvela.assistant.voiceResponse';
 const VOICE_AUTO_SEND_KEY = 'morvela.assistant.voiceAutoSend';
-
-export type AssistantPrompt = {
-  prompt: string;
-  /** Stands in the conversation in place of a long prompt. */
-  displayPrompt?: string;
-  followUps?: string[];
-  contextTaskId?: string;
-  contextTaskLabel?: string;
-  startNewThread?: boolean;
-};
 
 export type AssistantState = {
   open: boolean;
@@ -73,16 +64,6 @@ const assistantSlice = createSlice({
     closeAssistant: state => {
       state.open = false;
     },
-    openWithPrompt: (state, { payload }: PayloadAction<string | AssistantPrompt>) => {
-      const asked: AssistantPrompt = typeof payload === 'string' ? { prompt: payload } : payload;
-      state.open = true;
-      state.pendingPrompt = asked.prompt;
-      state.pendingDisplayPrompt = asked.displayPrompt ?? null;
-      state.followUps = asked.followUps ?? [];
-      state.contextTaskId = asked.contextTaskId ?? null;
-      state.contextTaskLabel = asked.contextTaskLabel ?? null;
-      state.startNewThread = asked.startNewThread ?? false;
-    },
     consumePendingPrompt: state => {
       state.pendingPrompt = null;
       state.pendingDisplayPrompt = null;
@@ -104,18 +85,24 @@ const assistantSlice = createSlice({
     },
   },
   // The voice preferences belong to the machine.
-  extraReducers: builder => builder.addCase(personChanged, state => ({ ...state, ...closed })),
+  extraReducers: builder =>
+    builder
+      .addCase(personChanged, state => ({ ...state, ...closed }))
+      .addCase(openWithPrompt, (state, { payload }) => {
+        const asked: AssistantPrompt = typeof payload === 'string' ? { prompt: payload } : payload;
+        state.open = true;
+        state.pendingPrompt = asked.prompt;
+        state.pendingDisplayPrompt = asked.displayPrompt ?? null;
+        state.followUps = asked.followUps ?? [];
+        state.contextTaskId = asked.contextTaskId ?? null;
+        state.contextTaskLabel = asked.contextTaskLabel ?? null;
+        state.startNewThread = asked.startNewThread ?? false;
+      }),
 });
 
 export const assistantReducer = assistantSlice.reducer;
-export const {
-  openAssistant,
-  closeAssistant,
-  openWithPrompt,
-  consumePendingPrompt,
-  clearFollowUps,
-  clearAssistantContext,
-} = assistantSlice.actions;
+export const { openAssistant, closeAssistant, consumePendingPrompt, clearFollowUps, clearAssistantContext } =
+  assistantSlice.actions;
 
 const { voiceResponseSet, voiceAutoSendSet } = assistantSlice.actions;
 

@@ -8,7 +8,7 @@ import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { type AskAhead, lateScreen } from '../loading/screen.tsx';
 import { useAppDispatch, useAppSelector } from '../store/storeHooks.ts';
 import { firmsApi, useGetDashboardNotificationsInfiniteQuery } from '../firm/firmsApi.ts';
-import { reloadShownData } from '../requests/reloadShownData.ts';
+import { reloadShownData } from '../store/reloadShownData.ts';
 import { mayAny, usePermissions } from '../permissions/usePermissions.ts';
 import { taskPath } from '../tasks/taskPath.ts';
 import { MetricGrid } from '../widgets/MetricGrid.tsx';

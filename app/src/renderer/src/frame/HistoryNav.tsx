@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import { commonTexts } from '../locales/enCommon.ts';
-import { TitleBarButton } from './TitleBarButton.tsx';
+import { TitleBarButton } from '../window/TitleBarButton.tsx';
 import { useHistoryNavigation } from './useHistoryNavigation.ts';
 
 export const HistoryNav = ({ className = '' }: { className?: string }) => {

@@ -1,7 +1,7 @@
 import { RefreshCw } from 'lucide-react';
 import { useEffect } from 'react';
 import { commonTexts } from '../locales/enCommon.ts';
-import { TitleBarButton } from './TitleBarButton.tsx';
+import { TitleBarButton } from '../window/TitleBarButton.tsx';
 import { useGlobalRefresh } from './useGlobalRefresh.ts';
 
 export const RefreshButton = () => {

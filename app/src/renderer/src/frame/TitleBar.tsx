@@ -4,7 +4,7 @@ import { commonTexts } from '../locales/enCommon.ts';
 import { IS_MAC } from '../window/platform.ts';
 import { TipArea } from '../widgets/TipArea.tsx';
 import { HistoryNav } from './HistoryNav.tsx';
-import { TitleBarButton } from './TitleBarButton.tsx';
+import { TitleBarButton } from '../window/TitleBarButton.tsx';
 import '../window/windowDrag.css';
 
 type Props = { sidebarCollapsed: boolean; onToggleSidebar: () => void; actions?: ReactNode };

@@ -6,7 +6,7 @@ import { NAV_PATHS } from '../navigation/navPaths.ts';
 import type { AuthUser } from '../session/authSlice.ts';
 import { useLogout } from '../session/useLogout.ts';
 import { ButtonMenu } from '../widgets/ButtonMenu.tsx';
-import { BELOW_TITLE_BAR } from './belowTitleBar.ts';
+import { BELOW_TITLE_BAR } from '../window/belowTitleBar.ts';
 
 export const UserMenu = ({ user }: { user: AuthUser }) => {
   const navigate = useNavigate();

@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react';
 import { useAppDispatch } from '../store/storeHooks.ts';
 import { useToast } from '../notices/useToast.ts';
-import { reloadShownData } from '../requests/reloadShownData.ts';
+import { reloadShownData } from '../store/reloadShownData.ts';
 
 /** Reloads the data and never the page, so what the user has typed stays. */
 export const useGlobalRefresh = () => {

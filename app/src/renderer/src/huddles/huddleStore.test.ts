@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { huddle } from '../testing/huddle.ts';
-import { startUpdateCallGuard } from '../updates/updateCallGuard.ts';
+import { startUpdateCallGuard } from './updateCallGuard.ts';
 import { huddleStore } from './huddleStore.ts';
 
 beforeEach(() => huddleStore.reset());

@@ -12,5 +12,9 @@ export const huddlesFeature = {
     const { syncHuddlesAfterConnect } = await import('./syncHuddles.ts');
     await syncHuddlesAfterConnect();
   },
+  beforeLogout: async () => {
+    const { leaveHuddlesForLogout } = await import('./resetHuddles.ts');
+    await leaveHuddlesForLogout();
+  },
   middleware: [huddleSessionMiddleware],
 } satisfies Feature;

@@ -1,6 +1,4 @@
-import { saveDownload } from '../assets/saveDownload.ts';
 import { formatFileSize } from '../formatters/formatFileSize.ts';
-import { useDownloadTaskSourceAttachmentMutation } from '../tasks/tasksApi.ts';
 import type { AttachmentItem } from './AttachmentList.tsx';
 
 /** A file that came with a message. */
@@ -13,18 +11,3 @@ export const toAttachmentItems = (attachments: readonly EmailAttachment[]): Atta
     name: filename,
     size: formatFileSize(size) || undefined,
   }));
-
-/** Saves files of the message that a task was made from, for whoever sees the task. */
-export const useEmailAttachmentDownload = ({ taskId }: { taskId: string }) => {
-  const [download] = useDownloadTaskSourceAttachmentMutation();
-  const openAttachment = async ({ id, name }: AttachmentItem) => {
-    const answer = download({ taskId, attachmentId: id });
-    try {
-      saveDownload(await answer.unwrap(), name);
-    } finally {
-      // The store would keep the client's document in memory.
-      answer.reset();
-    }
-  };
-  return { openAttachment };
-};

@@ -1,10 +1,11 @@
 import { type ComponentType, lazy, useEffect, useState } from 'react';
-import type { AuthUser } from '../session/authSlice.ts';
-import type { AppDispatch } from '../store/store.ts';
+import type { AppDispatch, RootState } from '../store/store.ts';
 import { untilLoaded } from './untilLoaded.ts';
 
 /** Asks the backend for what a screen shows first, before the screen is drawn. */
-export type AskAhead = (user: AuthUser) => (dispatch: AppDispatch) => Promise<unknown>;
+export type AskAhead = (
+  user: NonNullable<RootState['auth']['user']>,
+) => (dispatch: AppDispatch) => Promise<unknown>;
 
 export type View<Props = object> = ComponentType<Props> & { askAhead?: AskAhead };
 type Load<Props> = () => Promise<View<Props>>;

@@ -1,5 +1,5 @@
 import { setupListeners } from '@reduxjs/toolkit/query';
-import { reloadShownData } from '../requests/reloadShownData.ts';
+import { reloadShownData } from '../store/reloadShownData.ts';
 import { refreshPerson } from '../session/refreshPerson.ts';
 import { store } from '../store/store.ts';
 import { createPendingRun, jitter } from './pendingRun.ts';

@@ -1,6 +1,6 @@
 import type { SocketTicket } from '@morvela/contract/auth';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
-import { baseQueryWithReauth } from '../requests/baseApi.ts';
+import { baseQueryWithReauth } from '../session/baseQueryWithReauth.ts';
 import { store } from '../store/store.ts';
 
 /** On a dead line a request hangs until somebody gives it up, and with it every attempt to connect. */

@@ -1,18 +1,8 @@
-import type { RealtimeFrame } from '@morvela/contract/realtime';
+import type { FrameHandlers } from '../Feature.ts';
 import type { ApiTag } from '../requests/apiTags.ts';
 import { baseApi } from '../requests/baseApi.ts';
 import { isRecord } from '../requests/isRecord.ts';
 import { store } from '../store/store.ts';
-
-type DataOf<Type> = Extract<RealtimeFrame, { type: Type }>['data'];
-
-/**
- * What a feature makes of a frame: the answers that are out of date now, or the work of bringing them up to date. A
- * backend of another version may send less than the types say.
- */
-export type FrameHandlers = {
-  [Type in RealtimeFrame['type']]?: (data: DataOf<Type>) => readonly ApiTag[] | Promise<unknown> | void;
-};
 
 type AnyHandlers = Record<string, ((data: never) => readonly ApiTag[] | Promise<unknown> | void) | undefined>;
 

@@ -3,10 +3,10 @@ import { useAppDispatch } from '../store/storeHooks.ts';
 import { unauthenticated } from './authSlice.ts';
 import { signOutFirebase } from './identityProvider.ts';
 
-const leaveCall = async () => {
-  const { leaveHuddlesForLogout } = await import('../huddles/resetHuddles.ts');
-  await leaveHuddlesForLogout();
-};
+const lastThings: (() => Promise<unknown>)[] = [];
+
+/** For what the server must still learn from the person who leaves. */
+export const runBeforeLogout = (run: () => Promise<unknown>) => void lastThings.push(run);
 
 /**
  * Signs the person out. When the host can't delete its stored token, the caller gets that failure; the session
@@ -15,7 +15,7 @@ const leaveCall = async () => {
 export const useLogout = () => {
   const dispatch = useAppDispatch();
   return useCallback(async () => {
-    await leaveCall().catch(() => {});
+    await Promise.allSettled(lastThings.map(run => run()));
     await signOutFirebase();
     await window.api?.auth?.clearToken?.();
     dispatch(unauthenticated());

@@ -1,7 +1,7 @@
 import { type AssistantAttachment, MAX_ASSISTANT_FILES } from '@morvela/contract/assistant';
 import { useRef, useState } from 'react';
 import { isWithinUploadLimit } from '../../assets/uploadViaPresign.ts';
-import { useExtractChatAttachmentMutation } from '../chatAttachmentsApi.ts';
+import { useExtractChatAttachmentMutation } from '../../assets/chatAttachmentsApi.ts';
 
 type Outcome =
   | { status: 'uploading' }

@@ -1,9 +1,6 @@
 import { AttachmentList } from '../../inbox/AttachmentList.tsx';
-import {
-  type EmailAttachment,
-  toAttachmentItems,
-  useEmailAttachmentDownload,
-} from '../../inbox/emailAttachments.ts';
+import { type EmailAttachment, toAttachmentItems } from '../../inbox/emailAttachments.ts';
+import { useEmailAttachmentDownload } from './useEmailAttachmentDownload.ts';
 
 type Props = { taskId: string; attachments: EmailAttachment[] };
 

@@ -1,7 +1,7 @@
 import type { ExtractedText } from '@morvela/contract/assistant';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
 import { baseApi, dataOf } from '../requests/baseApi.ts';
-import { uploadViaPresign } from '../assets/uploadViaPresign.ts';
+import { uploadViaPresign } from './uploadViaPresign.ts';
 
 export const chatAttachmentsApi = baseApi.injectEndpoints({
   endpoints: build => ({

@@ -1,6 +1,6 @@
-import type { ApiError } from './apiErrors.ts';
-import { baseApi } from './baseApi.ts';
-import type { AppDispatch, RootState } from '../store/store.ts';
+import type { ApiError } from '../requests/apiErrors.ts';
+import { baseApi } from '../requests/baseApi.ts';
+import type { AppDispatch, RootState } from './store.ts';
 
 type Entry = NonNullable<RootState['api']['queries'][string]>;
 type Select = (args: unknown) => (state: RootState) => { requestId?: string };

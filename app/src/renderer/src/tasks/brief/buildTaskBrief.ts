@@ -1,6 +1,6 @@
 import { quoteOnOneLine, quoteText, TASK_GUIDE_MARKER } from '@morvela/contract/assistant';
-import { PRIORITY_LABEL } from '../../tasks/taskPriority.ts';
-import { TASK_STATUS } from '../../tasks/taskStatus.ts';
+import { PRIORITY_LABEL } from '../taskPriority.ts';
+import { TASK_STATUS } from '../taskStatus.ts';
 import { answerFormat, closingRules, groundingRules } from './briefInstructions.ts';
 import { inBrackets, linesOf, listOf } from './briefText.ts';
 import { clientBlock, credentialsBlock, noticesBlock, relatedTasksBlock } from './clientBlocks.ts';

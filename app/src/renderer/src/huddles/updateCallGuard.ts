@@ -1,4 +1,4 @@
-import { huddleStore, isOnCall } from '../huddles/huddleStore.ts';
+import { huddleStore, isOnCall } from './huddleStore.ts';
 
 /** Tells the host whether a call rings or runs, for it installs no update then. Lasts as long as the page. */
 export const startUpdateCallGuard = () => {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { useRoleCapabilities } from '../permissions/roleCapabilities.ts';
-import type { TaskBrief, TaskBriefRequest } from './brief/taskBriefInput.ts';
+import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
+import type { TaskBrief, TaskBriefRequest } from './taskBriefInput.ts';
 
 /** Turns a task, and what the firm knows around it, into one question for the assistant. */
 export const useTaskBriefComposer = () => {
@@ -10,7 +10,7 @@ export const useTaskBriefComposer = () => {
   const composeBrief = async (request: TaskBriefRequest): Promise<TaskBrief> => {
     setIsComposing(true);
     try {
-      const { composeTaskBrief } = await import('./brief/composeTaskBrief.ts');
+      const { composeTaskBrief } = await import('./composeTaskBrief.ts');
       return await composeTaskBrief(request, canViewClientCredentials);
     } finally {
       setIsComposing(false);

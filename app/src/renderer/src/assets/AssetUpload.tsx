@@ -2,7 +2,7 @@ import { Button } from '@morvela/ui';
 import { CloudUpload } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { widgetsTexts } from '../locales/enWidgets.ts';
-import { type UploadedAsset, useUploadAssetMutation } from '../assets/assetsApi.ts';
+import { type UploadedAsset, useUploadAssetMutation } from './assetsApi.ts';
 import { AssetDropZone } from './AssetDropZone.tsx';
 import { AssetFileRow } from './AssetFileRow.tsx';
 import { acceptedTypeNames, DEFAULT_ACCEPT, describeAccept, fileMatchesAccept } from './fileAccept.ts';

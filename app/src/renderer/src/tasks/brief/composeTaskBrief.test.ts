@@ -3,7 +3,7 @@ import type { TaskDto } from '@morvela/contract/tasks';
 import { beforeEach, expect, test } from 'vitest';
 import { baseApi } from '../../requests/baseApi.ts';
 import { store } from '../../store/store.ts';
-import { mapToTaskDetail } from '../../tasks/taskMappers.ts';
+import { mapToTaskDetail } from '../taskMappers.ts';
 import { composeTaskBrief } from './composeTaskBrief.ts';
 
 beforeEach(() => {

@@ -1,8 +1,8 @@
 import { Spinner } from '@morvela/ui';
 import { ExternalLink, FileText, X } from 'lucide-react';
 import { widgetsTexts } from '../locales/enWidgets.ts';
-import { useLazyGetAssetReadUrlQuery } from '../assets/assetsApi.ts';
-import { openInViewer } from '../assets/openInViewer.ts';
+import { useLazyGetAssetReadUrlQuery } from './assetsApi.ts';
+import { openInViewer } from './openInViewer.ts';
 
 type Props = {
   label: string;

@@ -1,5 +1,5 @@
 import type { Client, ClientCredential } from '@morvela/contract/clients';
-import type { TaskComment, TaskDetail, TriageTask } from '../../tasks/taskRecords.ts';
+import type { TaskComment, TaskDetail, TriageTask } from '../taskRecords.ts';
 import type { TaskPlaybook } from '../playbooks/taskPlaybook.ts';
 
 type BriefComment = Pick<TaskComment, 'author' | 'time' | 'text'>;

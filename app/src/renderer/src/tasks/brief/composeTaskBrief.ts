@@ -1,9 +1,9 @@
 import { store } from '../../store/store.ts';
 import { clientsApi } from '../../clients/clientsApi.ts';
-import type { TaskAttachment, TaskDetail, TriageTask } from '../../tasks/taskRecords.ts';
-import { tasksApi } from '../../tasks/tasksApi.ts';
-import { TASK_STATUS } from '../../tasks/taskStatus.ts';
-import { chatAttachmentsApi } from '../chatAttachmentsApi.ts';
+import type { TaskAttachment, TaskDetail, TriageTask } from '../taskRecords.ts';
+import { tasksApi } from '../tasksApi.ts';
+import { TASK_STATUS } from '../taskStatus.ts';
+import { chatAttachmentsApi } from '../../assets/chatAttachmentsApi.ts';
 import { findPlaybook } from '../playbooks/findPlaybook.ts';
 import { buildTaskBrief } from './buildTaskBrief.ts';
 import { buildTaskFollowUps } from './buildTaskFollowUps.ts';

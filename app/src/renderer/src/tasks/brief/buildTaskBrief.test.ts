@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { mapToTaskDetail } from '../../tasks/taskMappers.ts';
-import type { TaskDetail } from '../../tasks/taskRecords.ts';
+import { mapToTaskDetail } from '../taskMappers.ts';
+import type { TaskDetail } from '../taskRecords.ts';
 import { answerFormat, closingRules, groundingRules } from './briefInstructions.ts';
 import { buildTaskBrief } from './buildTaskBrief.ts';
 import { buildTaskFollowUps } from './buildTaskFollowUps.ts';

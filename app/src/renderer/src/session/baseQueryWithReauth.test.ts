@@ -1,9 +1,9 @@
 import { fakeBackend, refuse, type SentRequest } from '../testing/fakeBackend.ts';
 import { authUser, identityAnswers } from '../testing/people.ts';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
-import { getFirebaseAuth, reauthenticateWithPassword } from '../session/identityProvider.ts';
-import { baseApi, path, serializeParams } from './baseApi.ts';
+import { credentialsReceived, unauthenticated } from './authSlice.ts';
+import { getFirebaseAuth, reauthenticateWithPassword } from './identityProvider.ts';
+import { baseApi, path, serializeParams } from '../requests/baseApi.ts';
 import { store } from '../store/store.ts';
 
 const notesApi = baseApi.injectEndpoints({
