@@ -39,7 +39,7 @@ const start = async (limit = patiently) => {
   const ended = once(child, 'exit').then(() => running.delete(child));
   await Promise.race([ended, vi.waitFor(() => expect(output).toContain('Sign in:'), limit)]);
   const address = /Backend: (\S+)/.exec(output)?.[1] ?? '';
-  return { child, output, address, lines: output.trim().split('\n') };
+  return { child, output, address, lines: () => output.trim().split('\n') };
 };
 
 const stopWith = async (child: ChildProcess, signal: NodeJS.Signals) => {
@@ -81,9 +81,11 @@ const notesAt = async (address: string) =>
 
 test('a start says where everything is, and Ctrl+C leaves no process behind', async () => {
   const { child, lines } = await start();
-  expect(lines[0]).toMatch(/^Screens: http:\/\/127\.0\.0\.1:\d+$/);
-  expect(lines[1]).toMatch(/^Backend: http:\/\/127\.0\.0\.1:\d+$/);
-  expect(lines.filter(line => /^Sign in: \S+@\S+ \/ \S+ \(Managing Partner, /.test(line))).toHaveLength(3);
+  // They come one by one.
+  const partners = () => lines().filter(line => /^Sign in: \S+@\S+ \/ \S+ \(Managing Partner, /.test(line));
+  await vi.waitFor(() => expect(partners()).toHaveLength(3), patiently);
+  expect(lines()[0]).toMatch(/^Screens: http:\/\/127\.0\.0\.1:\d+$/);
+  expect(lines()[1]).toMatch(/^Backend: http:\/\/127\.0\.0\.1:\d+$/);
   expect((await stat(join(dataFolder, 'demo-passwords.json'))).mode & 0o077).toBe(0);
   expect(await stopWith(child, 'SIGINT')).toBe(0);
   expect(await processesIn(join(dataFolder, 'database/data'))).toEqual([]);

@@ -123,7 +123,13 @@ test('a new password ends all that was begun with the old one, even while it is 
     await pause(index * 15);
     return signInWithPassword({ ...person, password: OLD }, `device ${index}`).catch(() => null);
   });
-  expect((await atHome.post('/auth/change-password', { newPassword: NEW })).status).toBe(200);
+  // Of two who hold the session, the slower one comes too late.
+  const wanted = [NEW, 'Summer-2027!'];
+  const changes = await Promise.all(
+    wanted.map(newPassword => atHome.post('/auth/change-password', { newPassword })),
+  );
+  expect(changes.map(({ status }) => status).toSorted((a, b) => a - b)).toEqual([200, 401]);
+  const current = wanted[changes.findIndex(({ status }) => status === 200)] ?? '';
   for (const old of [session, ...(await Promise.all(late))]) {
     if (!old) continue;
     expect(await login(old.idToken)).toMatchObject({ status: 401 });
@@ -133,7 +139,7 @@ test('a new password ends all that was begun with the old one, even while it is 
   const [refusal] = await once(await connectTo(`ticket=${ticket.ticket}`), 'error');
   expect(String(refusal)).toContain('401');
   expect((await fetch(url)).status).toBe(403);
-  const { idToken } = await signInWithPassword({ ...person, password: NEW }, 'at home');
+  const { idToken } = await signInWithPassword({ ...person, password: current }, 'at home');
   expect((await login(idToken)).status).toBe(200);
 });
 

@@ -3,6 +3,7 @@ import { and, eq } from 'drizzle-orm';
 import { acrossFirms, type Tx } from '../database/database.ts';
 import { badRequest, notSignedIn } from '../http/refusals.ts';
 import type { Person } from '../http/member.ts';
+import { REVOKED } from '../http/revoked.ts';
 import { makeNewPassword, type NewPassword, setPassword, untilSignInsCount } from '../identity/accounts.ts';
 import { passwords } from '../identity/identityTables.ts';
 import { isPassword } from '../identity/secrets.ts';
@@ -17,20 +18,24 @@ export const changePassword = async (person: Person, newPassword: string) => {
   const isRecent = Date.now() - person.signedInAt.getTime() < RECENT_SIGN_IN_MS;
   if (!person.isPasswordChangeRequired && !isRecent)
     throw notSignedIn('Please sign in again to change your password.');
-  await replacePassword(person.userId, newPassword);
+  await replacePassword(person.userId, newPassword, async (_tx, { sessionsValidFrom }) => {
+    if (sessionsValidFrom && person.signedInAt < sessionsValidFrom)
+      throw notSignedIn('Your session has ended. Please sign in again.');
+  });
 };
 
-/** `inSameStep` is done with it or not at all. */
+/** Of two at once the second waits, and then has to claim again what lets it do so: the first may have ended that. */
 export const replacePassword = async (
   userId: string,
   newPassword: string,
-  inSameStep?: (tx: Tx) => Promise<unknown>,
+  claim: (tx: Tx, user: typeof users.$inferSelect) => Promise<void>,
 ) => {
   const password = await makePermanentPassword(userId, newPassword);
   await acrossFirms(async tx => {
-    // First, so that of two at once the second waits here.
-    await tx.update(users).set({ isPasswordChangeRequired: false }).where(eq(users.id, userId));
-    await inSameStep?.(tx);
+    const isOwn = eq(users.id, userId);
+    const [user] = await tx.update(users).set({ isPasswordChangeRequired: false }).where(isOwn).returning();
+    if (!user) throw notSignedIn(REVOKED.noUser);
+    await claim(tx, user);
     await setPassword(tx, userId, password);
   });
   await untilSignInsCount();
