@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { exactText } from './texts.ts';
 
 /** An "asset" is kept as a file of the firm; a "chat" file is read for the assistant. */
 export type UploadKind = 'asset' | 'chat';
@@ -6,10 +7,13 @@ export type UploadKind = 'asset' | 'chat';
 const MB = 1024 * 1024;
 export const UPLOAD_MAX_BYTES: Record<UploadKind, number> = { asset: 25 * MB, chat: 5 * MB };
 
+/** Far longer than systems allow: what is kept of it is shorter. */
+export const FILE_NAME_MAX_LENGTH = 1000;
+
 export const presignUploadBody = z.object({
-  fileName: z.string().min(1),
+  fileName: exactText(FILE_NAME_MAX_LENGTH).min(1),
   /** Empty when the sender's system knows no media type for the file. */
-  contentType: z.string(),
+  contentType: exactText(500),
   size: z.int().min(0),
   /** Attaches an asset to this task. */
   taskId: z.uuid().optional(),

@@ -1,4 +1,6 @@
 import { z } from 'zod';
+import { FILE_NAME_MAX_LENGTH } from './assets.ts';
+import { exactText, text } from './texts.ts';
 
 /** The assistant reads at most this many files with one question. */
 export const MAX_ASSISTANT_FILES = 3;
@@ -33,11 +35,20 @@ export const quoteOnOneLine = (text: string) => text.split(LINE_END).join(' ');
 export const SAVED_CHAT_UNAVAILABLE =
   'This chat could not be loaded right now. Please try again in a moment.';
 
-const chatMessage = z.object({ role: z.enum(['user', 'assistant']), content: z.string() });
+/** Of a whole conversation, with the texts of its files. */
+export const CONVERSATION_MAX_LENGTH = 600_000;
+export const CONVERSATION_TOO_LONG = 'This conversation has become too long. Please start a new chat.';
+const partOfConversation = exactText(CONVERSATION_MAX_LENGTH, CONVERSATION_TOO_LONG);
+
+const chatMessage = z.object({ role: z.enum(['user', 'assistant']), content: partOfConversation });
 export type AssistantChatMessage = z.infer<typeof chatMessage>;
 
 /** A file sent with a question: its text was taken out when it was uploaded. */
-const assistantAttachment = z.object({ fileName: z.string(), mimeType: z.string(), text: z.string() });
+const assistantAttachment = z.object({
+  fileName: exactText(FILE_NAME_MAX_LENGTH),
+  mimeType: exactText(500),
+  text: partOfConversation,
+});
 export type AssistantAttachment = z.infer<typeof assistantAttachment>;
 
 /**
@@ -45,9 +56,9 @@ export type AssistantAttachment = z.infer<typeof assistantAttachment>;
  * without one, `messages` is the whole conversation.
  */
 export const assistantQuestion = z.object({
-  firmId: z.string().optional(),
+  firmId: exactText(100).optional(),
   chat_id: z.uuid().optional(),
-  messages: z.array(chatMessage).min(1),
+  messages: z.array(chatMessage).min(1).max(2000, CONVERSATION_TOO_LONG),
   attachments: z.array(assistantAttachment).max(MAX_ASSISTANT_FILES).default([]),
 });
 export type AssistantQuestion = z.input<typeof assistantQuestion>;
@@ -81,7 +92,7 @@ export type SavedChatList = { chats: SavedChat[]; next_before?: string | null };
 
 export type SavedChatMessages = { chat_id: string; title: string | null; messages: AssistantChatMessage[] };
 
-export const renameChatBody = z.object({ title: z.string().trim().min(1).max(CHAT_TITLE_MAX_LENGTH) });
+export const renameChatBody = z.object({ title: text(CHAT_TITLE_MAX_LENGTH).min(1) });
 export type RenameChatBody = z.infer<typeof renameChatBody>;
 
 /** What the assistant has learnt of the person and of the firm's clients. */

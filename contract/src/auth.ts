@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { emailText, exactText } from './texts.ts';
 
 export type FirmStatus =
   | 'OWNER_IDENTITY_PENDING'
@@ -32,7 +33,7 @@ export type LoginAnswer = {
   roles: FirmRole[];
 };
 
-export const loginBody = z.object({ idToken: z.string().min(1), portal: z.literal('CA') });
+export const loginBody = z.object({ idToken: exactText(20_000).min(1), portal: z.literal('CA') });
 export type LoginBody = z.infer<typeof loginBody>;
 
 export const PASSWORD_MIN_LENGTH = 8;
@@ -56,10 +57,10 @@ export const unmetPasswordRules = (password: string) => PASSWORD_RULES.filter(ru
 export const isStrongPassword = (password: string) => unmetPasswordRules(password).length === 0;
 
 /** The strength rules are answered as a 400 with a message of their own, so the wire takes any text. */
-export const changePasswordBody = z.object({ newPassword: z.string() });
+export const changePasswordBody = z.object({ newPassword: exactText(4096) });
 export type ChangePasswordBody = z.infer<typeof changePasswordBody>;
 
-export const forgotPasswordBody = z.object({ email: z.email() });
+export const forgotPasswordBody = z.object({ email: emailText() });
 export type ForgotPasswordBody = z.infer<typeof forgotPasswordBody>;
 
 export type SocketTicket = { ticket: string };

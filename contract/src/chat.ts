@@ -2,6 +2,7 @@ import { z } from 'zod';
 import type { HuddleHistoryItem } from './huddles.ts';
 import { MESSAGES_PAGE_SIZE, THREADS_PAGE_SIZE } from './pageSizes.ts';
 import { optionalText, pageQuery } from './query.ts';
+import { text } from './texts.ts';
 
 /** A text of one person to another. Sent as a realtime frame too. */
 export type ChatMessage = {
@@ -61,6 +62,6 @@ export type MessagesQuery = z.infer<typeof messagesQuery>;
 export const sendMessageBody = z.object({
   recipientId: z.uuid(),
   recipientType: z.enum(['staff', 'client']),
-  body: z.string().trim().min(1).max(10_000),
+  body: text(10_000).min(1),
 });
 export type SendMessageBody = z.infer<typeof sendMessageBody>;

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { instant } from './texts.ts';
 
 /**
  * `ok` and `restricted` are in; the others see a screen that asks the firm to enrol or the person to request
@@ -73,7 +74,7 @@ export type CircleMessageAttachment = {
 
 /** Older messages than one at hand. `beforeId` tells apart those of the same instant. */
 export const circleMessagesQuery = z.object({
-  before: z.iso.datetime().optional(),
+  before: instant.optional(),
   beforeId: z.uuid().optional(),
 });
 export type CircleMessagesQuery = z.infer<typeof circleMessagesQuery>;

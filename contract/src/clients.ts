@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { GSTIN_REGEX, isValidMobile, MOBILE_ERROR, PAN_REGEX, PIN_REGEX } from './indianIdentifiers.ts';
 import { hasPermission, PERMISSIONS } from './permissions.ts';
 import { flag, optionalText, pageQuery } from './query.ts';
+import { capitalsText, codeText, emailText, exactText, text } from './texts.ts';
 
 export const CLIENT_TYPES = ['INDIVIDUAL', 'COMPANY'] as const;
 export type ClientType = (typeof CLIENT_TYPES)[number];
@@ -37,10 +38,7 @@ export const ENRICHMENT_ERROR_CODES = [
 ] as const;
 export type EnrichmentErrorCode = (typeof ENRICHMENT_ERROR_CODES)[number];
 
-const text = (most: number) => z.string().trim().max(most).optional();
-const capitals = (pattern: RegExp, message: string) =>
-  z.string().trim().toUpperCase().regex(pattern, message);
-const pan = capitals(PAN_REGEX, 'Enter a valid PAN (e.g. ABCDE1234F)').meta({ examples: ['AAACB1234C'] });
+const pan = capitalsText(PAN_REGEX, 'Enter a valid PAN (e.g. ABCDE1234F)').meta({ examples: ['AAACB1234C'] });
 
 const INDIA_AHEAD_MS = 5.5 * 3_600_000;
 const pastDay = z.iso
@@ -52,49 +50,41 @@ const pastDay = z.iso
   .optional();
 
 const clientDetails = z.object({
-  name: z
-    .string()
-    .trim()
+  name: text(200, 'Name cannot exceed 200 characters')
     .min(2, 'Client name must be at least 2 characters')
-    .max(200, 'Name cannot exceed 200 characters')
     .regex(/^[^<>]*$/, 'Client name cannot contain HTML tag characters (< or >)'),
   type: z.enum(CLIENT_TYPES),
-  email: z.email('Enter a valid email'),
-  phone: z
-    .string()
+  email: emailText('Enter a valid email'),
+  phone: exactText(50, MOBILE_ERROR)
     .refine(isValidMobile, MOBILE_ERROR)
     .meta({ examples: ['9820011201'] }),
   pan: pan.optional(),
-  contactPerson: text(200),
+  contactPerson: text(200).optional(),
   /** Clients may be gathered in groups; a blank one is none. */
-  groupName: text(100).refine(name => !/[<>]/.test(name ?? ''), 'Group cannot contain < or >'),
-  address: text(500),
-  plotFlatNo: text(200),
-  building: text(200),
-  street: text(200),
-  area: text(200),
-  district: text(200),
-  city: text(100),
-  state: text(100),
-  pinCode: z.string().trim().regex(PIN_REGEX, 'PIN code must be exactly 6 digits').optional(),
-  gstin: capitals(GSTIN_REGEX, 'Enter a valid 15-character GSTIN').optional(),
+  groupName: text(100)
+    .regex(/^[^<>]*$/, 'Group cannot contain < or >')
+    .optional(),
+  address: text(500).optional(),
+  plotFlatNo: text(200).optional(),
+  building: text(200).optional(),
+  street: text(200).optional(),
+  area: text(200).optional(),
+  district: text(200).optional(),
+  city: text(100).optional(),
+  state: text(100).optional(),
+  pinCode: codeText(PIN_REGEX, 'PIN code must be exactly 6 digits').optional(),
+  gstin: capitalsText(GSTIN_REGEX, 'Enter a valid 15-character GSTIN').optional(),
   gstRegistrationDate: pastDay,
-  natureOfBusiness: text(300),
-  authorizedSignatory: text(200),
+  natureOfBusiness: text(300).optional(),
+  authorizedSignatory: text(200).optional(),
   dateOfBirthOrIncorporation: pastDay,
-  cinOrLlpNumber: text(30),
-  bankName: text(150),
-  bankBranch: text(150),
-  bankAccountNumber: z
-    .string()
-    .trim()
-    .regex(/^\d{9,18}$/, 'Account number must be 9–18 digits')
-    .optional(),
-  bankAccountType: text(50),
+  cinOrLlpNumber: text(30).optional(),
+  bankName: text(150).optional(),
+  bankBranch: text(150).optional(),
+  bankAccountNumber: codeText(/^\d{9,18}$/, 'Account number must be 9–18 digits').optional(),
+  bankAccountType: text(50).optional(),
   /** What a portal holds for the client, under the portal's own captions. */
-  portalProfiles: z
-    .partialRecord(z.enum(TAX_PORTALS), z.record(z.string().max(100), z.string().trim().max(2000)))
-    .optional(),
+  portalProfiles: z.partialRecord(z.enum(TAX_PORTALS), z.record(exactText(100), text(2000))).optional(),
 });
 export type ClientDetails = z.infer<typeof clientDetails>;
 
@@ -105,9 +95,9 @@ const clientFromPortals = z
   .object({
     source: z.literal('PORTAL').optional(),
     pan,
-    incomeTaxPassword: z.string().trim().max(200).default(''),
-    gstUsername: z.string().trim().max(200).optional(),
-    gstPassword: z.string().max(200).optional(),
+    incomeTaxPassword: text(200).default(''),
+    gstUsername: text(200).optional(),
+    gstPassword: exactText(200).optional(),
   })
   .refine(({ gstUsername, gstPassword }) => Boolean(gstUsername) === Boolean(gstPassword), {
     error: 'Enter the GST user id and its password together',
@@ -222,8 +212,8 @@ export type ClientCredential = {
 /** Without a password, the stored one stays. */
 export const saveClientCredentialBody = z.object({
   portalType: z.enum(TAX_PORTALS),
-  username: z.string().trim().min(1, 'Enter the user id').max(200),
-  password: z.string().min(1).max(200).optional(),
+  username: text(200).min(1, 'Enter the user id'),
+  password: exactText(200).min(1).optional(),
 });
 export type SaveClientCredentialBody = z.infer<typeof saveClientCredentialBody>;
 

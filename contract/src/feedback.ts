@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { text } from './texts.ts';
 
 export const RATING_MIN = 1;
 export const RATING_MAX = 5;
@@ -9,18 +10,15 @@ export const ISSUE_SCREENSHOT_MAX_MB = 5;
 /** A comment of spaces only is left out. */
 export const ratingSchema = z.object({
   rating: z.int().min(RATING_MIN).max(RATING_MAX),
-  comment: z
-    .string()
-    .trim()
-    .max(1000)
+  comment: text(1000)
     .transform(comment => comment || undefined)
     .optional(),
 });
 export type RatingBody = z.infer<typeof ratingSchema>;
 
 export const issueReportSchema = z.object({
-  title: z.string().trim().min(1).max(200),
-  description: z.string().trim().min(1).max(5000),
+  title: text(200).min(1),
+  description: text(5000).min(1),
   screenshotAssetId: z.uuid().optional(),
 });
 export type IssueReportBody = z.infer<typeof issueReportSchema>;

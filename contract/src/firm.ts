@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { GSTIN_REGEX, optionalMobileField, PAN_REGEX, PIN_REGEX } from './indianIdentifiers.ts';
+import { codeText, emailText, exactText, text } from './texts.ts';
 
 export const LEGAL_CONSTITUTIONS = ['SOLE', 'PARTNERSHIP', 'LLP', 'COMPANY'] as const;
 
@@ -51,39 +52,28 @@ export type FirmRecord = {
 
 const ADDRESS_LINE_MAX = 50;
 const ADDRESS_LINE_ERROR = 'Address cannot exceed 50 characters';
-const addressLine = z.string().trim().max(ADDRESS_LINE_MAX, ADDRESS_LINE_ERROR);
-const city = z.string().trim().min(1, 'Enter the city').max(100, 'City cannot exceed 100 characters');
-const pinCode = z
-  .string()
-  .trim()
-  .regex(PIN_REGEX, 'PIN code must be exactly 6 digits')
-  .meta({ examples: ['400001'] });
-const gstin = z.string().trim().regex(GSTIN_REGEX, 'Use GSTIN format 22AAAAA0000A1Z5');
-const ownerFullName = z
-  .string()
-  .trim()
+const addressLine = text(ADDRESS_LINE_MAX, ADDRESS_LINE_ERROR);
+const city = text(100, 'City cannot exceed 100 characters').min(1, 'Enter the city');
+const pinCode = codeText(PIN_REGEX, 'PIN code must be exactly 6 digits').meta({ examples: ['400001'] });
+const gstin = codeText(GSTIN_REGEX, 'Use GSTIN format 22AAAAA0000A1Z5');
+const ownerFullName = text(100, 'Owner name cannot exceed 100 characters')
   .min(2, 'Owner name must be at least 2 characters')
-  .max(100, 'Owner name cannot exceed 100 characters')
   .regex(/^[^<>]*$/, "Owner name cannot contain '<' or '>'");
 
 /** The verification that completes a new firm's set-up, in one request. */
 export const firmSetupBody = z.object({
   ownerFullName,
   mobileNumber: optionalMobileField,
-  emailId: z.email('Enter a valid email address').optional(),
-  categories: z.array(z.string().min(1)).min(1, 'Select at least one area of expertise.'),
-  firmPan: z
-    .string()
-    .trim()
-    .regex(PAN_REGEX, 'Use PAN format AAAAA9999A')
-    .meta({ examples: ['AAAFS1234K'] }),
+  emailId: emailText('Enter a valid email address').optional(),
+  categories: z.array(exactText(100).min(1)).min(1, 'Select at least one area of expertise.').max(100),
+  firmPan: codeText(PAN_REGEX, 'Use PAN format AAAAA9999A').meta({ examples: ['AAAFS1234K'] }),
   legalConstitution: z.enum(LEGAL_CONSTITUTIONS),
   gstin: gstin.optional(),
   officeAddress: addressLine.min(1, 'Enter the office address'),
   officeAddress2: addressLine.optional(),
   pinCode,
   city,
-  state: z.string().trim().min(1, 'Choose the state'),
+  state: text(100).min(1, 'Choose the state'),
 });
 export type FirmSetupBody = z.infer<typeof firmSetupBody>;
 
@@ -91,14 +81,14 @@ const documentKey = z.uuid().nullable().optional();
 
 export const FIRM_YEAR_MIN = 1900;
 
-const place = z.string().trim().max(100, 'City and State must each be 100 characters or fewer.').optional();
+const place = text(100, 'City and State must each be 100 characters or fewer.').optional();
 
 /** Changes only what it names. A document's key is that of the uploaded file; null takes the document away. */
 export const updateFirmProfileBody = z.object({
-  name: z.string().trim().min(1, 'Enter the firm name').optional(),
-  ownerFullName: z.string().trim().optional(),
+  name: text(200, 'The firm name cannot exceed 200 characters').min(1, 'Enter the firm name').optional(),
+  ownerFullName: text(100, 'Owner name cannot exceed 100 characters').optional(),
   legalConstitution: z.enum(LEGAL_CONSTITUTIONS).optional(),
-  icaiFirmRegNo: z.string().trim().max(20).optional(),
+  icaiFirmRegNo: text(20).optional(),
   /** Taken only while the firm has none. */
   gstin: gstin.optional(),
   yearEstablished: z
@@ -107,8 +97,7 @@ export const updateFirmProfileBody = z.object({
       error: () => `Year Established must be between ${FIRM_YEAR_MIN} and ${new Date().getFullYear()}.`,
     })
     .optional(),
-  officeAddress: z
-    .string()
+  officeAddress: exactText(1000, 'The address is too long')
     .refine(
       address => address.split('\n').every(line => line.trim().length <= ADDRESS_LINE_MAX),
       ADDRESS_LINE_ERROR,

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { exactText } from './texts.ts';
 
 export const INVOICE_PREFIX_MAX_LENGTH = 20;
 export const PAYMENT_TERMS_MIN_DAYS = 1;
@@ -20,8 +21,8 @@ export const firmSettingsBody = z.object({
   currency: z.enum(['INR', 'USD']),
   /** The firm's default GST rate in percent. */
   gstRate: z.number().min(0).max(100),
-  footerNotes: z.string(),
+  footerNotes: exactText(5000),
   isLutEnabled: z.boolean(),
-  lutNumber: z.string(),
+  lutNumber: exactText(100),
 });
 export type FirmSettings = z.infer<typeof firmSettingsBody>;

@@ -1,11 +1,12 @@
 import { z } from 'zod';
+import { text } from './texts.ts';
 
 /** A firm's HR settings, always saved whole. */
 export const hrmsSettingsBody = z.object({
   /** While off, nobody checks in or is asked to, and no attendance or leave can be recorded. */
   hrmsEnabled: z.boolean(),
   /** An employee's id is this prefix, a dash and a number of at least four digits. */
-  employeePrefix: z.string().trim().min(1, 'Enter an employee ID prefix.').max(20),
+  employeePrefix: text(20).min(1, 'Enter an employee ID prefix.'),
   attendanceSelfServiceEnabled: z.boolean(),
   attendanceGeolocationEnabled: z.boolean(),
   attendanceCorrectionWindowDays: z.int().min(0).max(365),

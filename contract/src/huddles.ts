@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { instant } from './texts.ts';
 
 /** A voice call of the two people of a chat thread. */
 export type Huddle = {
@@ -29,7 +30,7 @@ export type HuddleEventFrame = {
 export const HUDDLE_HISTORY_PAGE_SIZE = 30;
 
 /** Calls that started before this time. */
-export const huddleHistoryQuery = z.object({ before: z.iso.datetime().optional() });
+export const huddleHistoryQuery = z.object({ before: instant.optional() });
 
 /** A call that has ended. */
 export type HuddleHistoryItem = {

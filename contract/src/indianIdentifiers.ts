@@ -1,4 +1,4 @@
-import { z } from 'zod';
+import { exactText } from './texts.ts';
 
 /*
  * PAN: five letters (the fourth is the holder type, the fifth the initial of the holder's surname or
@@ -106,13 +106,11 @@ export const normalizeMobile = (value: string) => (isValidMobile(value) ? stripM
 export const MOBILE_ERROR = 'Enter a valid 10-digit mobile number';
 
 /* These check a number and leave it as it is: whoever stores it applies `normalizeMobile`. */
-export const requiredMobileField = z
-  .string()
+export const requiredMobileField = exactText(50, MOBILE_ERROR)
   .min(1, { error: 'Phone number is required', abort: true })
   .refine(isValidMobile, MOBILE_ERROR);
 
-export const optionalMobileField = z
-  .string()
+export const optionalMobileField = exactText(50, MOBILE_ERROR)
   .optional()
   .refine(value => !value || isValidMobile(value), MOBILE_ERROR);
 

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import { flag } from './query.ts';
+import { exactText, instant } from './texts.ts';
 
 export type NotificationCategory =
   | 'TASK'
@@ -33,11 +34,11 @@ export type UnreadStatus = { unread: number; latestAt: string | null };
 export const notificationsQuery = z.object({
   limit: z.coerce.number().int().min(1).max(100).default(15),
   unreadOnly: flag.default(false),
-  createdAfter: z.iso.datetime().optional(),
+  createdAfter: instant.optional(),
 });
 export type NotificationsQuery = z.infer<typeof notificationsQuery>;
 
-export const unreadCountQuery = z.object({ category: z.string().optional() });
+export const unreadCountQuery = z.object({ category: exactText(50).optional() });
 
 /** What the list of notifications says about itself. */
 export type NotificationListMeta = { total: number; unread: number };

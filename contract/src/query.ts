@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { exactText, text } from './texts.ts';
 
 /** For routes with one record in their address: `/tasks/:id`. */
 export const byId = z.object({ id: z.uuid() });
@@ -14,15 +15,13 @@ export const pageQuery = (defaultLimit = 20, maxLimit = 100) =>
 export const manyOf = <Item extends z.ZodType>(item: Item) =>
   z.preprocess(
     value => (value === undefined || value === '' ? [] : Array.isArray(value) ? value : [value]),
-    z.array(item),
+    z.array(item).max(500),
   );
 
 /** "true" or "false" in an address. */
-export const flag = z.stringbool({ truthy: ['true'], falsy: ['false', ''] });
+export const flag = exactText(10).pipe(z.stringbool({ truthy: ['true'], falsy: ['false', ''] }));
 
 /** Text in an address; a blank one counts as absent. */
-export const optionalText = z
-  .string()
-  .trim()
+export const optionalText = text(1000)
   .transform(text => text || undefined)
   .optional();

@@ -1,6 +1,8 @@
 import { z } from 'zod';
 import type { CircleFee } from './circle.ts';
 import { flag, manyOf, optionalText, pageQuery } from './query.ts';
+import { messageId } from './inbox.ts';
+import { codeText, exactText, text } from './texts.ts';
 
 export const TASK_CATEGORIES = ['GST', 'TDS', 'INCOME_TAX', 'MCA', 'LABOUR', 'NOTICE', 'OTHER'] as const;
 export type TaskCategory = (typeof TASK_CATEGORIES)[number];
@@ -229,25 +231,21 @@ export type TaskSourceLink = { taskId: string; taskNumber: string };
 
 export type CalendarSyncSummary = { no_calendar: boolean; errors: number; tasks_created: number };
 
-const text = (most: number, message: string) => z.string().trim().max(most, message);
 const title = text(500, 'Title cannot exceed 500 characters').min(1, 'Task title is required');
 const description = text(20_000, 'The description is too long');
 
 /** A due day arrives at midnight UTC, whatever the time it was sent with. */
 const dueDate = z.iso
   .datetime({ offset: true })
+  .max(40)
   .transform(instant => `${new Date(instant).toISOString().slice(0, 10)}T00:00:00.000Z`);
 const fee = z.number().min(0, 'The fee cannot be negative').max(999_999_999, 'The fee is too high');
 /** Nine digits (year, membership number and code), then nine letters or digits. */
 export const UDIN_PATTERN = /^\d{8}[0-9A-Za-z]{10}$/;
-const udinNumber = z
-  .string()
-  .trim()
-  .regex(
-    UDIN_PATTERN,
-    'Invalid UDIN. It must be 18 characters: 2 digits for the year, 6 for the membership number, then 10 letters or digits.',
-  )
-  .optional();
+const udinNumber = codeText(
+  UDIN_PATTERN,
+  'Invalid UDIN. It must be 18 characters: 2 digits for the year, 6 for the membership number, then 10 letters or digits.',
+).optional();
 
 const billing = {
   rateCardId: z.uuid().nullable().optional(),
@@ -271,10 +269,10 @@ export const createTaskBody = z.object({
   ...billing,
   source: z.enum(TASK_SOURCES).optional(),
   sourceRef: z
-    .looseObject({
-      kind: z.string().optional(),
-      messageId: z.string().optional(),
-      assignmentReason: z.string().optional(),
+    .object({
+      kind: exactText(50).optional(),
+      messageId: messageId.optional(),
+      assignmentReason: exactText(5000).optional(),
     })
     .optional(),
 });
@@ -323,7 +321,7 @@ export const taskCommentBody = z.object({
 export type TaskCommentBody = z.infer<typeof taskCommentBody>;
 
 export const linkClientBody = z.object({ clientId: z.uuid() });
-export const taskSourceLinksBody = z.object({ messageIds: z.array(z.string()).max(400) });
+export const taskSourceLinksBody = z.object({ messageIds: z.array(messageId).max(400) });
 
 export const taskListQuery = pageQuery().extend({
   search: optionalText,

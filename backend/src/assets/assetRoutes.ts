@@ -1,5 +1,6 @@
 import { presignUploadBody } from '@morvela/contract/assets';
 import { byId } from '@morvela/contract/query';
+import { exactText } from '@morvela/contract/texts';
 import type { FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { inFirm } from '../database/database.ts';
@@ -13,7 +14,7 @@ import { sendAsset } from './sendAsset.ts';
 import { checkAddress, signedQuery } from './signedAddresses.ts';
 import { confirmUpload, receiveUpload, startUpload } from './uploads.ts';
 
-const uploadAddress = signedQuery.extend({ size: z.string(), type: z.string() });
+const uploadAddress = signedQuery.extend({ size: exactText(50), type: exactText(500) });
 
 export const assetRoutes = async (app: App) => {
   app.post(

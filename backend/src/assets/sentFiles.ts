@@ -1,5 +1,5 @@
 import multipart from '@fastify/multipart';
-import { UPLOAD_MAX_BYTES } from '@morvela/contract/assets';
+import { FILE_NAME_MAX_LENGTH, UPLOAD_MAX_BYTES } from '@morvela/contract/assets';
 import type { FastifyRequest } from 'fastify';
 import type { App, Routes } from '../http/app.ts';
 import { badRequest } from '../http/refusals.ts';
@@ -10,7 +10,7 @@ export const registerFormRoutes = (app: App, addRoutes: Routes) =>
   app.register(async (forms: App) => {
     await forms.register(multipart, {
       throwFileSizeLimit: false,
-      limits: { files: 1, fileSize: UPLOAD_MAX_BYTES.asset },
+      limits: { files: 1, fileSize: UPLOAD_MAX_BYTES.asset, fields: 10, fieldSize: 1000 },
     });
     await addRoutes(forms);
   });
@@ -18,6 +18,7 @@ export const registerFormRoutes = (app: App, addRoutes: Routes) =>
 export const storeSentFile = async (request: FastifyRequest, taskId?: string) => {
   const sent = request.isMultipart() ? await request.file() : undefined;
   if (!sent) throw badRequest('Choose a file to upload.');
-  const { filename: fileName, mimetype: contentType, file: bytes } = sent;
+  const { mimetype: contentType, file: bytes } = sent;
+  const fileName = sent.filename.slice(-FILE_NAME_MAX_LENGTH);
   return storeFile(request.member, { fileName, contentType, bytes, taskId });
 };

@@ -1,3 +1,4 @@
+import { exactText } from '@morvela/contract/texts';
 import { createHash, createHmac, timingSafeEqual } from 'node:crypto';
 import { z } from 'zod';
 import { findMemberAgain, type Member } from '../http/member.ts';
@@ -12,10 +13,10 @@ export const signedQuery = z.object({
   firm: z.uuid(),
   person: z.uuid(),
   /** The session in which the person got it. */
-  since: z.string(),
-  rights: z.string(),
-  until: z.string(),
-  signature: z.string(),
+  since: exactText(50),
+  rights: exactText(100),
+  until: exactText(50),
+  signature: exactText(100),
 });
 
 const signatureOf = (path: string, facts: Facts) => {

@@ -1,4 +1,4 @@
-import { assistantFrame } from '@morvela/contract/assistant';
+import { assistantFrame, CONVERSATION_MAX_LENGTH, CONVERSATION_TOO_LONG } from '@morvela/contract/assistant';
 import type { z } from 'zod';
 import type { Member } from '../http/member.ts';
 import { badRequest, Refusal } from '../http/refusals.ts';
@@ -6,8 +6,6 @@ import type { Connection } from '../realtime/connections.ts';
 import { publishTo } from '../realtime/publish.ts';
 import { endUnsavedTurns, findRunningChats, refuseSecondTurn, type Turn } from './runningTurns.ts';
 import { writeAnswer } from './writeAnswer.ts';
-
-const MOST_CHARACTERS = 600_000;
 
 export type Question = z.output<typeof assistantFrame>['data'];
 type QuestionFrame = { action: 'ai-chat'; data?: { chat_id?: unknown } };
@@ -30,9 +28,11 @@ export const answerQuestion = async (connection: Connection, frame: QuestionFram
 };
 
 const readQuestion = ({ firmId }: Member, frame: QuestionFrame): Question => {
-  const valid = assistantFrame.safeParse(frame).data?.data;
+  const { data: valid, error } = assistantFrame.safeParse(frame);
+  if (error?.issues.some(({ message }) => message === CONVERSATION_TOO_LONG))
+    throw badRequest(CONVERSATION_TOO_LONG);
   if (!valid) throw badRequest('This question could not be read.');
-  const question = withoutNul(valid) as Question;
+  const question = withoutNul(valid.data) as Question;
   if (question.firmId && question.firmId !== firmId)
     throw badRequest('You have changed to another firm. Please ask again.');
   if (question.messages.at(-1)?.role !== 'user') throw badRequest('There is no question to answer.');
@@ -40,8 +40,7 @@ const readQuestion = ({ firmId }: Member, frame: QuestionFrame): Question => {
     ...question.messages.map(({ content }) => content),
     ...question.attachments.map(({ text }) => text),
   ];
-  if (texts.join('').length > MOST_CHARACTERS)
-    throw badRequest('This conversation has become too long. Please start a new chat.');
+  if (texts.join('').length > CONVERSATION_MAX_LENGTH) throw badRequest(CONVERSATION_TOO_LONG);
   return question;
 };
 

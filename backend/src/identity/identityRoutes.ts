@@ -1,3 +1,4 @@
+import { exactText } from '@morvela/contract/texts';
 import { z } from 'zod';
 import { causeOf } from '../database/causeOf.ts';
 import { acceptForms, type App } from '../http/app.ts';
@@ -10,11 +11,11 @@ import {
   signInWithPassword,
 } from './identityService.ts';
 
-const passwordBody = z.object({ email: z.string().max(320), password: z.string().max(4096) });
-const lookupBody = z.object({ idToken: z.string() });
+const passwordBody = z.object({ email: exactText(320), password: exactText(4096) });
+const lookupBody = z.object({ idToken: exactText(20_000) });
 /** `postBody` is a form of its own: id_token=…&providerId=google.com */
-const idpBody = z.object({ postBody: z.string() });
-const refreshBody = z.object({ grant_type: z.literal('refresh_token'), refresh_token: z.string() });
+const idpBody = z.object({ postBody: exactText(50_000) });
+const refreshBody = z.object({ grant_type: z.literal('refresh_token'), refresh_token: exactText(1000) });
 
 const publicRoute = { config: { right: 'public' } } as const;
 

@@ -13,6 +13,7 @@ import {
   updateTaskStatusBody,
 } from '@morvela/contract/tasks';
 import type { FastifyRequest } from 'fastify';
+import { exactText } from '@morvela/contract/texts';
 import { z } from 'zod';
 import { registerFormRoutes, storeSentFile } from '../assets/sentFiles.ts';
 import type { App } from '../http/app.ts';
@@ -146,7 +147,7 @@ export const taskRoutes = async (app: App) => {
   }));
   app.get(
     '/tasks/:id/source/attachments/:attachmentId',
-    { config: seeing, schema: { params: byId.extend({ attachmentId: z.string() }) } },
+    { config: seeing, schema: { params: byId.extend({ attachmentId: exactText(500) }) } },
     async ({ member, params }, reply) => {
       const file = await readSourceAttachment(member, params.id, params.attachmentId);
       // Strangers sent it, so it is never shown as a page of ours.

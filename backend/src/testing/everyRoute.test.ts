@@ -1,3 +1,5 @@
+import { assistantFrame } from '@morvela/contract/assistant';
+import { presenceFrame } from '@morvela/contract/realtime';
 import { randomBytes, randomUUID } from 'node:crypto';
 import { eq, sql } from 'drizzle-orm';
 import { decodeJwt, SignJWT } from 'jose';
@@ -9,6 +11,7 @@ import { issueIdToken } from '../identity/idTokens.ts';
 import { users } from '../users/userTables.ts';
 import { sampleInput, takesAnId } from './sampleInput.ts';
 import { testBackend } from './testBackend.ts';
+import { unlimitedInput } from './unlimitedInput.ts';
 
 /** Open to anybody who reaches the port. A new one needs a reason that convinces whoever reads this list. */
 const PUBLIC_ROUTES = [
@@ -81,6 +84,17 @@ const nameOf = ({ method, url }: KnownRoute) => `${method} ${url}`;
 test('only the listed routes are open to everybody', async () => {
   const open = (await testBackend()).routes.filter(route => route.right === 'public').map(nameOf);
   expect(open.sort()).toEqual(PUBLIC_ROUTES.sort());
+});
+
+test('every text and every list that comes in has a greatest length', async () => {
+  const schemas = (await testBackend()).routes.flatMap(route =>
+    Object.entries(route.schema).map(([part, schema]) => [`${nameOf(route)} ${part}`, schema] as const),
+  );
+  const frames = { presenceFrame, assistantFrame };
+  const unlimited = [...schemas, ...Object.entries(frames)].flatMap(([name, schema]) =>
+    unlimitedInput(schema).map(place => `${name}${place}`),
+  );
+  expect(unlimited).toEqual([]);
 });
 
 test('without a valid token, no route answers', async () => {
