@@ -240,7 +240,7 @@ const dueDate = z.iso
   .max(40)
   .transform(instant => `${new Date(instant).toISOString().slice(0, 10)}T00:00:00.000Z`);
 const fee = z.number().min(0, 'The fee cannot be negative').max(999_999_999, 'The fee is too high');
-/** Nine digits (year, membership number and code), then nine letters or digits. */
+/** Eight digits (year and membership number), then ten letters or digits. */
 export const UDIN_PATTERN = /^\d{8}[0-9A-Za-z]{10}$/;
 const udinNumber = codeText(
   UDIN_PATTERN,
