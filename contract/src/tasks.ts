@@ -339,3 +339,18 @@ export const taskListQuery = pageQuery().extend({
   sortOrder: z.enum(['asc', 'desc']).optional(),
 });
 export type TaskListQuery = z.infer<typeof taskListQuery>;
+
+/** The tasks that are due on some days in a row. */
+export const taskCalendarQuery = taskListQuery
+  .omit({ page: true, limit: true, sortBy: true, sortOrder: true })
+  .extend({
+    dueFrom: z.iso.date(),
+    dueTo: z.iso.date(),
+    /** For who only wants to know on which days something is due. */
+    onePerDay: flag.optional(),
+  });
+export type TaskCalendarQuery = z.infer<typeof taskCalendarQuery>;
+
+/** More than that many tasks at once nobody can read. `total` says how many there are. */
+export const MOST_CALENDAR_TASKS = 1500;
+export type TaskCalendarMeta = { total: number };

@@ -124,3 +124,20 @@ test('a board has a column for each status, and each goes on by itself', async (
   const { data } = await managingPartner.get('/tasks/kanban?limit=2&status=PENDING&page=2');
   expect(data.columns).toMatchObject({ PENDING: { page: 2, hasMore: false, items: [{ title: 'In 3' }] } });
 });
+
+test('a calendar has every task of its days, or one for each day that has any', async () => {
+  const { managingPartner, someTasks } = await firmAtWork();
+  const due = (title: string, days: number, more = {}) => ({ title, dueDay: addDays(today, days), ...more });
+  await someTasks(
+    ...Array.from({ length: 120 }, (_, index) => due(`Return ${index}`, 1)),
+    due('Closed', 2, { status: 'CLOSED' }),
+    due('Spam', 2, { status: 'NOT_A_TASK' }),
+    due('Later', 8),
+  );
+  const week = `dueFrom=${today}&dueTo=${addDays(today, 6)}`;
+  const all = await managingPartner.get<TaskDto[]>(`/tasks/calendar?${week}`);
+  expect(all.data).toHaveLength(121);
+  expect(all.meta).toEqual({ total: 121 });
+  const days = await managingPartner.get<TaskDto[]>(`/tasks/calendar?${week}&onePerDay=true`);
+  expect(days.data.map(({ title }) => title)).toEqual(['Return 0', 'Closed']);
+});

@@ -6,6 +6,7 @@ import {
   rejectReassignmentBody,
   requestReassignmentBody,
   returnForReworkBody,
+  taskCalendarQuery,
   taskCommentBody,
   taskListQuery,
   taskSourceLinksBody,
@@ -22,6 +23,7 @@ import { createTask } from './createTask.ts';
 import { deleteTask } from './deleteTask.ts';
 import { syncComplianceCalendar } from './syncComplianceCalendar.ts';
 import { getAttachment, listAttachments, removeAttachment } from './taskAttachments.ts';
+import { listCalendar } from './taskCalendar.ts';
 import { addComment, listComments } from './taskComments.ts';
 import { listHistory } from './taskHistory.ts';
 import { listKanban, listTasks } from './taskList.ts';
@@ -44,6 +46,11 @@ export const taskRoutes = async (app: App) => {
   );
   app.get('/tasks/kanban', { config: seeing, schema: { querystring: taskListQuery } }, ({ member, query }) =>
     listKanban(member, query),
+  );
+  app.get(
+    '/tasks/calendar',
+    { config: seeing, schema: { querystring: taskCalendarQuery } },
+    ({ member, query }) => listCalendar(member, query),
   );
   app.post('/tasks', { config: creating, schema: { body: createTaskBody } }, async ({ member, body }) => ({
     data: await createTask(member, body),

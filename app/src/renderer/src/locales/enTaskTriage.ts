@@ -258,6 +258,8 @@ export const enTaskTriage = {
     showEarlierComments: 'Show earlier comments ({{count}})',
   },
   triage: {
+    calendarCut:
+      'These days hold {{total}} tasks, of which the first {{shown}} show. Choose fewer days, or filter.',
     view: {
       list: 'List',
       kanban: 'Kanban',

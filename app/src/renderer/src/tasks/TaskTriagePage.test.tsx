@@ -118,3 +118,18 @@ test('after a failure the tasks come with the next try, and a card opens its tas
   await userEvent.click(screen.getByRole('button', { name: '/task-triage/gstr from kanban' }));
   expect(screen.getByRole('button', { name: 'Kanban', pressed: true })).toBeDefined();
 });
+
+test('the calendar asks for the days that it shows, and says when they hold more than it can', async () => {
+  const today = new Date().toISOString();
+  const due = { ...gstr, dueDate: today };
+  const { lastAsked } = openPage(['tasks:view.all'], {
+    'GET /tasks': [gstr],
+    'GET /tasks/calendar': () => envelope({ data: [due], meta: { total: 2000 } }),
+  });
+  await userEvent.click(await screen.findByText('Calendar'));
+  await screen.findByText(/These days hold 2000 tasks, of which the first 1 show/);
+  await userEvent.click(screen.getByText('Day'));
+  const day = today.slice(0, 10);
+  await waitFor(() => expect(lastAsked()).toContain(`dueFrom=${day}&dueTo=${day}`));
+  expect(lastAsked()).not.toContain('limit');
+});

@@ -19,7 +19,7 @@ const CreateTaskModal = lateScreen(() =>
 export const TaskTriagePage = () => {
   const { t } = taskTriageTexts;
   const asked = useTaskFilters();
-  const { filters, view, tab, mayViewAll, change, changeFromStart } = asked;
+  const { filters, view, tab, mayViewAll, changeFromStart } = asked;
   const [creation, setCreation] = useState<'none' | 'open' | 'closed'>('none');
   const choices = useFilterChoices(filters.clientId[0]);
   useEffect(() => whenIdle(() => void CreateTaskModal.preload()), []);
@@ -42,7 +42,7 @@ export const TaskTriagePage = () => {
         view={view}
         onViewChange={asked.setView}
         filters={filters}
-        onSearch={taskSearch => change({ taskSearch })}
+        onSearch={taskSearch => changeFromStart({ taskSearch })}
         onFilter={changeFromStart}
         onCreate={() => setCreation('open')}
       />
@@ -52,7 +52,7 @@ export const TaskTriagePage = () => {
           hideAssignees={tab === 'my-work'}
           clients={choices.clients}
           assignees={choices.assignees}
-          onChange={change}
+          onChange={changeFromStart}
           onClear={asked.clear}
         />
       )}

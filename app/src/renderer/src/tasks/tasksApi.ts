@@ -7,6 +7,8 @@ import type {
   RequestReassignmentBody,
   ReturnForReworkBody,
   TaskAttachmentRow,
+  TaskCalendarMeta,
+  TaskCalendarQuery,
   TaskClientSuggestion,
   TaskCommentBody,
   TaskCommentRow,
@@ -38,6 +40,11 @@ export type TaskListParams = Partial<Omit<TaskListQuery, 'clientId' | 'assignedT
   clientId?: string | string[];
   assignedToUserId?: string | string[];
 };
+
+export type CalendarParams = Omit<TaskListParams, 'page' | 'limit' | 'sortBy' | 'sortOrder'> &
+  Pick<TaskCalendarQuery, 'dueFrom' | 'dueTo' | 'onePerDay'>;
+/** `total` is more than there are tasks where the days hold too many. */
+export type CalendarTasks = { tasks: TriageTask[]; total: number };
 
 export type CalendarSyncResult = { message: string; summary: CalendarSyncSummary };
 
@@ -171,6 +178,14 @@ export const tasksApi = baseApi.injectEndpoints({
       transformResponse: toKanbanResult,
       providesTags: [LIST],
     }),
+    getCalendarTasks: build.query<CalendarTasks, CalendarParams>({
+      query: params => ({ url: '/tasks/calendar', params }),
+      transformResponse: ({ data, meta }: ApiEnvelope<TaskDto[], TaskCalendarMeta>) => ({
+        tasks: data.map(mapToTriageTask),
+        total: meta?.total ?? data.length,
+      }),
+      providesTags: [LIST],
+    }),
     /** Its answer goes into the board that `query` shows. */
     loadMoreKanbanColumn: build.mutation<KanbanColumnNext, MoreOfColumn>({
       query: ({ query, status, page, limit = DEFAULT_PAGE_SIZE }) => ({
@@ -262,6 +277,7 @@ export const {
   useDeleteTaskMutation,
   useAddCommentMutation,
   useGetKanbanTasksQuery,
+  useGetCalendarTasksQuery,
   useLoadMoreKanbanColumnMutation,
   useGetTaskHistoryQuery,
   useDeleteTaskAttachmentMutation,

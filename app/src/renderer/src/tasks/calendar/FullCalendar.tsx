@@ -1,11 +1,19 @@
 import { Button, ViewToggle } from '@morvela/ui';
 import dayjs from 'dayjs';
 import { ChevronLeft, ChevronRight, Info } from 'lucide-react';
-import { memo, useMemo, useState } from 'react';
+import { memo, useEffect, useMemo, useState } from 'react';
 import { ClickPopover } from '../../widgets/ClickPopover.tsx';
 import { TipArea } from '../../widgets/TipArea.tsx';
 import type { TriageTask } from '../taskRecords.ts';
-import { calendarHeading, type CalendarView, moveDay, STATUS_GROUPS, tasksByDay } from './calendarDays.ts';
+import {
+  calendarHeading,
+  type CalendarView,
+  moveDay,
+  type ShownDays,
+  shownDays,
+  STATUS_GROUPS,
+  tasksByDay,
+} from './calendarDays.ts';
 import { DayView } from './DayView.tsx';
 import { MonthView } from './MonthView.tsx';
 import { WeekView } from './WeekView.tsx';
@@ -24,10 +32,17 @@ const legend = (
   </ul>
 );
 
+type Props = {
+  tasks: TriageTask[];
+  /** Hears which days show, to bring their tasks. */
+  onDaysChange?: (days: ShownDays) => void;
+};
+
 /** The tasks on the days on which they are due. */
-export const FullCalendar = memo(({ tasks }: { tasks: TriageTask[] }) => {
+export const FullCalendar = memo(({ tasks, onDaysChange }: Props) => {
   const [view, setView] = useState<CalendarView>('Month');
   const [day, setDay] = useState(() => dayjs().startOf('day'));
+  useEffect(() => onDaysChange?.(shownDays(day, view)), [onDaysChange, day, view]);
   const days = useMemo(() => tasksByDay(tasks), [tasks]);
   const heading = useMemo(() => calendarHeading(day, view), [day, view]);
   return (

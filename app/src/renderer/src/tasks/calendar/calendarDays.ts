@@ -31,6 +31,22 @@ export const calendarHeading = (day: Dayjs, view: CalendarView): string => {
   return `${monday.format('MMM D')} - ${sunday.format(monday.isSame(sunday, 'month') ? 'D, YYYY' : 'MMM D, YYYY')}`;
 };
 
+/** The days that a view shows, from the first to the last. */
+export type ShownDays = { dueFrom: string; dueTo: string; onePerDay?: true };
+
+const daysFrom = (first: Dayjs, last: Dayjs) => ({ dueFrom: dayKey(first), dueTo: dayKey(last) });
+
+export const shownDays = (day: Dayjs, view: CalendarView): ShownDays => {
+  if (view === 'Day') return daysFrom(day, day);
+  if (view === 'Week') return daysFrom(mondayOf(day), mondayOf(day).add(6, 'day'));
+  if (view === 'Year') return { ...daysFrom(day.startOf('year'), day.endOf('year')), onePerDay: true };
+  const weeks = weeksOfMonth(day).flat();
+  return daysFrom(weeks[0]!, weeks.at(-1)!);
+};
+
+/** A calendar opens with this month. */
+export const firstDays = () => shownDays(dayjs(), 'Month');
+
 const UNITS = { Day: 'day', Week: 'week', Month: 'month', Year: 'year' } as const;
 
 export const moveDay = (day: Dayjs, view: CalendarView, steps: number) => day.add(steps, UNITS[view]);

@@ -20,7 +20,7 @@ export const TaskViews = ({ asked, choices }: Props) => {
   const { t } = taskTriageTexts;
   const { view } = asked;
   const navigate = useNavigate();
-  const { shown, isOutdated, isFailed, retry } = useShownTasks(asked);
+  const { shown, isOutdated, isFailed, retry, setDays } = useShownTasks(asked);
   const { loadingColumn, failedColumns, handleLoadMoreColumn } = useColumnPages(shown?.board, shown?.query);
   const tasks = shown?.tasks;
 
@@ -63,7 +63,7 @@ export const TaskViews = ({ asked, choices }: Props) => {
           onTaskClick={openTask}
         />
       )}
-      {view !== 'list' && isEmpty && <Empty description={t('triage.empty')} />}
+      {view === 'kanban' && isEmpty && <Empty description={t('triage.empty')} />}
       {view === 'kanban' && !isEmpty && (
         <TaskKanbanView
           tasks={shown.tasks}
@@ -75,7 +75,16 @@ export const TaskViews = ({ asked, choices }: Props) => {
           isClosedTab={shown.tab === 'closed'}
         />
       )}
-      {view === 'calendar' && !isEmpty && <FullCalendar tasks={shown.tasks} />}
+      {view === 'calendar' && (
+        <>
+          {shown.total !== undefined && shown.total > shown.tasks.length && (
+            <output className="block pb-2 text-[13px] text-neutral-600">
+              {t('triage.calendarCut', { shown: shown.tasks.length, total: shown.total })}
+            </output>
+          )}
+          <FullCalendar tasks={shown.tasks} onDaysChange={setDays} />
+        </>
+      )}
       {isOutdated && <LoadingLayer text={t('triage.loading')} />}
     </div>
   );

@@ -3,8 +3,14 @@ import { useAppSelector } from '../../store/storeHooks.ts';
 import { activeFirmRole, FIRM_WIDE_ROLE_CODES } from '../../permissions/taskAssigner.ts';
 import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
 import { taskQuery, type TaskQueryInput } from '../filters/taskQuery.ts';
+import { firstDays } from '../calendar/calendarDays.ts';
+import {
+  type TaskListParams,
+  useGetCalendarTasksQuery,
+  useGetKanbanTasksQuery,
+  useGetTasksQuery,
+} from '../tasksApi.ts';
 import { shownTasks } from './shownTasks.ts';
-import { useGetKanbanTasksQuery, useGetTasksQuery } from '../tasksApi.ts';
 
 const PINNED = { limit: 50 };
 export const REVIEWS = { awaitingMyReview: true, ...PINNED };
@@ -43,37 +49,59 @@ export const useShownTasks = (asked: Omit<TaskQueryInput, 'userId'>) => {
   const query = useSame(taskQuery({ filters, search, view, tab, page, pageSize, userId }));
   const isList = view === 'list';
   const isUnknown = tab === 'my-work' && !userId;
+  const [days, setDays] = useState(firstDays);
+  const daysQuery = useSame({ ...ofDays(query), ...days });
   const list = useGetTasksQuery(query, { skip: !isList || isUnknown });
-  const board = useGetKanbanTasksQuery(query, { skip: isList || isUnknown });
+  const board = useGetKanbanTasksQuery(query, { skip: view !== 'kanban' || isUnknown });
+  const calendar = useGetCalendarTasksQuery(daysQuery, { skip: view !== 'calendar' || isUnknown });
   const { pinned, isLoading: isPinLoading } = usePinnedTasks(tab === 'my-work' && isList && page === 1);
-  const [listed, boarded] = [list.currentData, board.currentData];
+  const [listed, boarded, dated] = [list.currentData, board.currentData, calendar.currentData];
 
   const latest = useMemo(() => {
-    const tasks = isList ? listed?.data : boarded?.tasks;
+    const tasks = { list: listed?.data, kanban: boarded?.tasks, calendar: dated?.tasks }[view];
     if (!tasks || isPinLoading) return undefined;
     return {
       tasks: shownTasks({ tasks, pinned, tab, userId, resolveAssignee }),
       paging: listed?.meta,
-      board: boarded,
-      isList,
+      board: view === 'kanban' ? boarded : undefined,
+      /** More than there are tasks here, where the days of a calendar hold too many. */
+      total: dated?.total,
+      view,
       tab,
       query,
       groupBy: filters.groupBy,
     };
-  }, [listed, boarded, isList, isPinLoading, pinned, tab, userId, resolveAssignee, query, filters.groupBy]);
+  }, [
+    listed,
+    boarded,
+    dated,
+    view,
+    isPinLoading,
+    pinned,
+    tab,
+    userId,
+    resolveAssignee,
+    query,
+    filters.groupBy,
+  ]);
 
   const [shown, setShown] = useState(latest);
   if (latest && latest !== shown) setShown(latest);
 
-  const active = isList ? list : board;
+  const active = { list, kanban: board, calendar }[view];
   return {
     /** Absent until the first answer of this kind of view. */
-    shown: shown?.isList === isList ? shown : undefined,
+    shown: shown?.view === view ? shown : undefined,
     /** Something else was asked for than what shows. */
     isOutdated: !latest,
     isFailed: active.isError && !active.isFetching,
     retry: active.refetch,
+    setDays,
   };
 };
+
+/** A calendar has no pages and no order of its own. */
+const ofDays = ({ page: _page, limit: _limit, sortBy: _by, sortOrder: _order, ...filter }: TaskListParams) =>
+  filter;
 
 export type ShownTasks = NonNullable<ReturnType<typeof useShownTasks>['shown']>;
