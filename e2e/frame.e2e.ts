@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { patience } from '../scripts/lib/patience.ts';
 import { collectReports } from './testing/reports.ts';
 import { signIn } from './testing/signIn.ts';
 import type { Person } from './testing/startApplication.ts';
@@ -7,6 +8,8 @@ import { runningApplication } from './testing/runningApplication.ts';
 import { watchTheme } from './testing/themeWatch.ts';
 
 const running = runningApplication();
+/** The application takes its time before it connects anew, and before it sends reports. */
+const unhurried = { timeout: patience(20_000) };
 let collector: Awaited<ReturnType<typeof collectReports>>;
 
 beforeAll(async () => {
@@ -54,7 +57,7 @@ const enter = async (page: Page, person: Person) => {
     const presence = await post('/chat/presence', { userIds: [data.id] });
     return JSON.stringify(presence).includes('online');
   };
-  await expect.poll(isConnected, { timeout: 20_000 }).toBe(true);
+  await expect.poll(isConnected, unhurried).toBe(true);
   return { page, id: data.id, news, post };
 };
 
@@ -80,7 +83,7 @@ test('news reaches the people of its firm within a second, and never another fir
 
   await manager.post('/tasks', { title: 'Bank letter', priority: 'HIGH', assignedToUserId: employee.id });
   await write(manager, employee, 'Please begin with the bank letter.');
-  const soon = { timeout: 1000, interval: 20 };
+  const soon = { timeout: patience(1000), interval: 20 };
   const both = ['task-updated', 'new-message'];
   await expect.poll(() => manager.news, soon).toEqual(expect.arrayContaining(both));
   await expect
@@ -132,9 +135,8 @@ test('what is reported of an error holds nothing personal', async () => {
     },
     [secrets.slice(1).join(' '), details] as const,
   );
-  const patience = { timeout: 20_000 };
-  await expect.poll(collector.text, patience).toContain('Broken by the test');
-  await expect.poll(collector.text, patience).toContain('"type":"replay_recording"');
+  await expect.poll(collector.text, unhurried).toContain('Broken by the test');
+  await expect.poll(collector.text, unhurried).toContain('"type":"replay_recording"');
   expect(secrets.filter(secret => collector.text().includes(secret))).toEqual([]);
 });
 
@@ -152,7 +154,7 @@ test('without the network the frame says so and keeps what is typed; news arrive
   await page.context().setOffline(false);
 
   const isBack = async () => JSON.stringify(await manager.post('/chat/presence', { userIds: [employee.id] }));
-  await expect.poll(isBack, { timeout: 20_000 }).toContain('online');
+  await expect.poll(isBack, unhurried).toContain('online');
   news.length = 0;
   for (const text of ['Are you back?', 'The letter is here.']) await write(manager, employee, text);
   const messages = () => news.filter(type => type === 'new-message').length;

@@ -44,8 +44,10 @@ test('the next person at the same window sees nothing of the first', async () =>
 
 test('stopping leaves no process behind', async () => {
   await running.application.stop();
-  const left = execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
-    .split('\n')
-    .filter(line => line.includes(running.home));
-  expect(left).toEqual([]);
+  const left = () =>
+    execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
+      .split('\n')
+      .filter(line => line.includes(running.home));
+  // The browser's helpers end a moment after it.
+  await expect.poll(left).toEqual([]);
 });
