@@ -332,6 +332,9 @@ export const taskListQuery = pageQuery().extend({
   source: manyOf(z.enum(TASK_SOURCES)),
   status: manyOf(z.enum([...TASK_STATUSES, 'OVERDUE'])),
   overdue: flag.optional(),
+  /** Both days are included. */
+  dueFrom: z.iso.date().optional(),
+  dueTo: z.iso.date().optional(),
   excludeClosed: flag.optional(),
   reassignmentPending: flag.optional(),
   awaitingMyReview: flag.optional(),

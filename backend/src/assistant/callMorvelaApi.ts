@@ -18,7 +18,7 @@ const READABLE: Readable[] = [
   {
     path: '/tasks',
     about:
-      'tasks; search, clientId, assignedToUserId, status (PENDING, IN_PROGRESS, REVIEW, COMPLETED, CLOSED), priority (CRITICAL, HIGH, MEDIUM, LOW), category (GST, TDS, INCOME_TAX, MCA, LABOUR, NOTICE, OTHER), overdue=true, sortBy=dueDate, page, limit up to 100; meta.total counts them all',
+      'tasks; search, clientId, assignedToUserId, status (PENDING, IN_PROGRESS, REVIEW, COMPLETED, CLOSED), priority (CRITICAL, HIGH, MEDIUM, LOW), category (GST, TDS, INCOME_TAX, MCA, LABOUR, NOTICE, OTHER), overdue=true, dueFrom and dueTo (YYYY-MM-DD), awaitingMyReview=true, sortBy=dueDate, page, limit up to 100; meta.total counts them all',
     step: 'Going through the tasks…',
     quotesOthers: true,
   },
@@ -70,8 +70,40 @@ const READABLE: Readable[] = [
   },
   {
     path: '/users',
-    about: 'people of the firm; search (name), includePartners=true, page, limit',
+    about:
+      'people of the firm with their role, expertise and number of open tasks; search (name), includePartners=true, page, limit',
     step: 'Looking for the colleague…',
+  },
+  {
+    path: '/firms/profile',
+    about: 'the firm itself: its own GSTIN, PAN, registration, address and contacts',
+    step: 'Reading the firm’s profile…',
+  },
+  {
+    path: '/firms/dashboard/stats',
+    about: 'counts of open, overdue and critical tasks and of clients, and who has how many tasks',
+    step: 'Looking at the dashboard…',
+    quotesOthers: true,
+  },
+  {
+    path: '/firms/dashboard/notifications',
+    about: 'the latest changes of law, from the knowledge base; limit',
+    step: 'Looking for changes of the law…',
+  },
+  {
+    path: '/hrms/attendance/dashboard',
+    about: 'how many people are present, on leave or late today, without names',
+    step: 'Looking at the attendance…',
+  },
+  {
+    path: '/hrms/attendance/today',
+    about: 'the own attendance, leave and breaks of who asks',
+    step: 'Looking at your attendance…',
+  },
+  {
+    path: '/rate-cards/effective',
+    about: 'what the firm charges for each service; clientId for the prices of one client',
+    step: 'Looking up the fees…',
   },
   {
     path: '/firms/dashboard/penalty-breakdown',
@@ -119,15 +151,17 @@ export const callMorvelaApi = makeTool({
   },
 });
 
-/** Signed addresses open a file for anybody who holds them, so they go to nobody else. */
-const HIDDEN = new Set(['fileUrl']);
+/** Who holds a signed address can open its file, and nobody needs these numbers for an answer. */
+const isHidden = (name: string, field: unknown) =>
+  ['aadhaarNumber', 'individualPan'].includes(name) ||
+  (typeof field === 'string' && /^https?:\S*signature=/i.test(field));
 
 /** Most fields of most records are empty; a model reads every character of them. */
 const withoutBlanks = (value: unknown): unknown => {
   if (Array.isArray(value)) return value.map(withoutBlanks);
   if (typeof value !== 'object' || value === null) return value;
   const entries = Object.entries(value).filter(
-    ([name, field]) => field !== null && field !== '' && !HIDDEN.has(name),
+    ([name, field]) => field !== null && field !== '' && !isHidden(name, field),
   );
   return Object.fromEntries(entries.map(([name, field]) => [name, withoutBlanks(field)]));
 };

@@ -1,7 +1,8 @@
 import type { TaskCategory } from '@morvela/contract/tasks';
-import { findPenaltyRule } from '../dashboard/penaltyRules.ts';
+import { findPenaltyRule, isAboutAFiling } from '../dashboard/penaltyRules.ts';
 import { addDays } from '../firms/today.ts';
-import { deadlinesOf, dueRuleOf, type Taxpayer } from '../tasks/complianceCalendar.ts';
+import { type Deadline, dueRuleOf, type Taxpayer } from '../tasks/complianceCalendar.ts';
+import { statutoryDeadlineOf, statutoryDeadlines } from '../tasks/statutoryDays.ts';
 
 type Obligation = {
   /** As the calendar names the filing, where it has it. */
@@ -12,6 +13,8 @@ type Obligation = {
   what: string;
   /** For what the calendar does not hold. */
   due?: string;
+  /** Due on this date for the month before. */
+  monthlyDue?: number;
   provision: string;
   shortRef: string;
   sourceUrl: string;
@@ -19,6 +22,8 @@ type Obligation = {
   ifLate?: string;
   /** Comes on top of the fee. */
   interest?: string;
+  /** In percent of the tax that is paid late. A month that has begun counts whole. */
+  interestRate?: { percent: number; every: 'month' | 'year' };
 };
 
 const [GST, INCOME_TAX, MCA] = [
@@ -32,7 +37,7 @@ const OBLIGATIONS: Obligation[] = [
   {
     form: 'GSTR-1',
     taxType: 'GST',
-    names: /GSTR[\s-]*1\b|\bIFF\b|GST returns?\b|outward suppl/i,
+    names: /GSTR?[\s-]*1\b|\bIFF\b|GST returns?\b|outward suppl/i,
     what: 'the statement of all sales of the period, from which the buyers get their input tax credit',
     provision: 'Section 37 of the CGST Act, 2017, with rule 59',
     shortRef: 'CGST s. 37',
@@ -41,17 +46,18 @@ const OBLIGATIONS: Obligation[] = [
   {
     form: 'GSTR-3B',
     taxType: 'GST',
-    names: /GSTR[\s-]*3B|GST returns?\b|GST payment|input tax credit/i,
+    names: /(GSTR?[\s-]*|\b)3[\s-]?B\b|GST returns?\b|GST payment|late GST|input tax credit/i,
     what: 'the summary return with which the GST of the period is worked out and paid',
     provision: 'Section 39 of the CGST Act, 2017, with rule 61',
     shortRef: 'CGST s. 39',
     sourceUrl: GST,
     interest: '18% a year on the tax paid late (Section 50 of the CGST Act)',
+    interestRate: { percent: 18, every: 'year' },
   },
   {
     form: 'GSTR-9 annual return',
     taxType: 'GST',
-    names: /GSTR[\s-]*9C?\b|GST annual|annual GST/i,
+    names: /GSTR?[\s-]*9C?\b|GST annual|annual GST/i,
     what: 'the yearly return that brings the returns of the year together and compares them with the accounts',
     provision: 'Section 44 of the CGST Act, 2017, with rule 80',
     shortRef: 'CGST s. 44',
@@ -84,6 +90,7 @@ const OBLIGATIONS: Obligation[] = [
     taxType: 'TDS',
     names: /TDS (payment|deposit|challan)|\b(pay|deposit)\w* (the )?TDS|challan 281/i,
     what: 'the deposit of the tax that the client deducted from others',
+    interestRate: { percent: 1.5, every: 'month' },
     provision: 'Section 397 of the Income-tax Act, 2025 (before, section 200 of the Act of 1961)',
     shortRef: 'ITA 2025 s. 397',
     sourceUrl: INCOME_TAX,
@@ -112,6 +119,7 @@ const OBLIGATIONS: Obligation[] = [
     taxType: 'INCOME_TAX',
     names: /advance tax/i,
     what: 'the income tax of the running year, paid in four instalments',
+    interestRate: { percent: 1, every: 'month' },
     provision: 'Section 408 of the Income-tax Act, 2025 (before, section 211 of the Act of 1961)',
     shortRef: 'ITA 2025 s. 408',
     sourceUrl: INCOME_TAX,
@@ -134,6 +142,7 @@ const OBLIGATIONS: Obligation[] = [
     shortRef: 'ITA 2025 s. 263',
     sourceUrl: INCOME_TAX,
     interest: '1% a month on the tax still unpaid (Section 423 of the Income-tax Act, 2025)',
+    interestRate: { percent: 1, every: 'month' },
   },
   {
     form: 'AOC-4',
@@ -165,7 +174,7 @@ const OBLIGATIONS: Obligation[] = [
   {
     form: 'DIR-3 KYC of the directors',
     taxType: 'MCA',
-    names: /DIR[\s-]*3|director.{0,10}KYC/i,
+    names: /DIR[\s-]*3( KYC)?|director.{0,10}KYC/i,
     what: 'the confirmation of a director’s contact details, which keeps the DIN active',
     provision:
       'Rule 12A of the Companies (Appointment and Qualification of Directors) Rules, 2014, as of 31 March 2026',
@@ -196,6 +205,8 @@ const OBLIGATIONS: Obligation[] = [
     names: /\bE?PFO?\b|\bECR\b|provident/i,
     what: 'the monthly return and payment of provident fund contributions, employee by employee',
     due: 'the 15th of the month that follows',
+    monthlyDue: 15,
+    interestRate: { percent: 12, every: 'year' },
     provision: 'Paragraph 38 of the Employees’ Provident Funds Scheme, 1952',
     shortRef: 'EPF Scheme para 38',
     sourceUrl: 'https://www.epfindia.gov.in/',
@@ -206,6 +217,8 @@ const OBLIGATIONS: Obligation[] = [
     names: /\bESIC?\b|state insurance/i,
     what: 'the monthly contribution to the employees’ state insurance',
     due: 'the 15th of the month that follows',
+    monthlyDue: 15,
+    interestRate: { percent: 12, every: 'year' },
     provision: 'Regulation 31 of the Employees’ State Insurance (General) Regulations, 1950',
     shortRef: 'ESI Reg. 31',
     sourceUrl: 'https://www.esic.gov.in/',
@@ -218,61 +231,132 @@ export type ComplianceRule = {
   what: string;
   due: string;
   /** The next days in the calendar; none for what the calendar does not hold. */
-  next_due: { period: string; due_date: string }[];
+  next_due: DueDay[];
   provision: string;
   short_ref: string;
   source_url: string;
   if_late: string;
-  /** In rupees, for a filing that is late by so many days. */
+  /** The legal day for the period that was asked about, and what the calendar calls that period. */
+  due_day?: string;
+  due_period?: string;
+  /** Counted from that day until today, or as it was asked. */
+  days_late?: number;
+  /** In rupees, for so many days. */
   late_fee?: number;
+  /** What it comes to on the tax that was asked about. */
+  interest?: string;
+};
+
+export type DueDay = { period: string; due_date: string };
+
+export type RuleQuestion = {
+  taxType?: TaskCategory | undefined;
+  daysLate?: number | undefined;
+  /** Any text that names the period of a filing, such as the title of its task. */
+  period?: string | undefined;
+  taxpayer?: Taxpayer['type'] | undefined;
+  /** In rupees. */
+  taxPaidLate?: number | undefined;
 };
 
 const MOST_RULES = 6;
 const MOST_DUE_DAYS = 3;
 
+/** The filings that a text names, with the words that name them. */
+export const filingsIn = (text: string) => OBLIGATIONS.filter(({ names }) => names.test(text));
+
 /** The rules that a text is about, such as a question or the title of a task. */
 export const findComplianceRules = (
   text: string,
   today: string,
-  { taxType, daysLate }: { taxType?: TaskCategory | undefined; daysLate?: number | undefined } = {},
+  question: RuleQuestion = {},
 ): ComplianceRule[] =>
-  OBLIGATIONS.filter(({ names }) => names.test(text))
-    .filter(obligation => !taxType || obligation.taxType === taxType)
+  filingsIn(text)
+    .filter(({ taxType }) => !question.taxType || taxType === question.taxType)
     .slice(0, MOST_RULES)
-    .map(obligation => toRule(obligation, today, daysLate));
+    .map(obligation => toRule(obligation, today, question));
 
-const toRule = (obligation: Obligation, today: string, daysLate: number | undefined): ComplianceRule => {
+const toRule = (obligation: Obligation, today: string, question: RuleQuestion): ComplianceRule => {
   const { form, taxType, what, due, provision, shortRef, sourceUrl, ifLate, interest } = obligation;
   const penalty = findPenaltyRule({ category: taxType, title: form });
   const cost = ifLate ?? (penalty ? `${penalty.reason} (${penalty.law})` : 'not in the rule base');
+  const { period = '', taxpayer } = question;
+  const deadline = isAboutAFiling(period) ? undefined : statutoryDeadlineOf(form, period, today, taxpayer);
+  const daysLate = question.daysLate ?? (deadline && Math.max(0, daysFrom(deadline.dueDay, today)));
   return {
     form,
     tax_type: taxType,
     what,
     due: due ?? dueRuleOf(form) ?? 'not in the rule base',
-    next_due: nextDeadlines(form, today),
+    next_due: nextDeadlines(obligation, today, taxpayer),
     provision,
     short_ref: shortRef,
     source_url: sourceUrl,
     if_late: interest ? `${cost}; with it interest of ${interest}` : cost,
+    ...(deadline && { due_day: deadline.dueDay, due_period: deadline.period }),
+    ...(daysLate !== undefined && { days_late: daysLate }),
     ...(daysLate && penalty?.fee && { late_fee: penalty.fee(daysLate) }),
+    ...(question.taxPaidLate && interestOn(question.taxPaidLate, daysLate, obligation)),
   };
 };
 
-const everybody: Taxpayer[] = [
-  { type: 'INDIVIDUAL', isGstRegistered: true, hasPan: true, cinOrLlpNumber: null },
-  { type: 'COMPANY', isGstRegistered: true, hasPan: true, cinOrLlpNumber: 'U15490MH2011PTC214873' },
-  { type: 'COMPANY', isGstRegistered: true, hasPan: true, cinOrLlpNumber: 'AAH-4827' },
-];
+const daysFrom = (day: string, today: string) => (Date.parse(today) - Date.parse(day)) / 86_400_000;
+
+const interestOn = (tax: number, daysLate: number | undefined, { interestRate }: Obligation) => {
+  if (!interestRate) return {};
+  const { percent, every } = interestRate;
+  const yearly = (tax * percent) / 100;
+  if (every === 'month') return { interest: `${inRupees(yearly)} for each month, begun or whole` };
+  return daysLate
+    ? { interest: `${inRupees((yearly * daysLate) / 365)} for ${daysLate} days` }
+    : { interest: `${inRupees(yearly / 365)} for each day` };
+};
+
+const inRupees = (amount: number) =>
+  `₹${amount.toLocaleString('en-IN', { maximumFractionDigits: amount < 100 ? 2 : 0 })}`;
 
 /** Those of the coming year, or else the one after it: some filings are due every third year. */
-const nextDeadlines = (form: string, today: string) => {
-  const found = everybody
-    .flatMap(taxpayer => deadlinesOf(taxpayer, today, addDays(today, 3 * 366)))
-    .filter(deadline => deadline.form === form)
-    .map(({ period, dueDay }) => ({ period, due_date: dueDay }))
-    .sort((one, other) => one.due_date.localeCompare(other.due_date));
-  const days = [...new Map(found.map(deadline => [deadline.due_date, deadline])).values()];
+const nextDeadlines = (
+  { form, monthlyDue }: Obligation,
+  today: string,
+  taxpayer: RuleQuestion['taxpayer'],
+) => {
+  if (monthlyDue) return monthlyDays(monthlyDue, today, addDays(today, 100)).slice(0, MOST_DUE_DAYS);
+  const found = statutoryDeadlines(today, addDays(today, 3 * 366), taxpayer).filter(
+    deadline => deadline.form === form,
+  );
+  const days = [...new Map(found.map(deadline => [deadline.dueDay, toDueDay(deadline)])).values()];
   const soon = days.filter(({ due_date }) => due_date <= addDays(today, 366));
   return soon.length > 0 ? soon.slice(0, MOST_DUE_DAYS) : days.slice(0, 1);
 };
+
+const toDueDay = ({ period, dueDay }: Deadline): DueDay => ({ period, due_date: dueDay });
+
+/** Each for the month before. */
+const monthlyDays = (date: number, from: string, to: string): DueDay[] => {
+  const first = new Date(`${from.slice(0, 7)}-01`);
+  return Array.from({ length: 13 }, (_month, index) => {
+    const due = new Date(Date.UTC(first.getUTCFullYear(), first.getUTCMonth() + index, date));
+    const month = new Date(Date.UTC(first.getUTCFullYear(), first.getUTCMonth() + index - 1, 1));
+    const period = month.toLocaleDateString('en-GB', { month: 'long', year: 'numeric', timeZone: 'UTC' });
+    return { period, due_date: due.toISOString().slice(0, 10) };
+  }).filter(({ due_date }) => due_date >= from && due_date <= to);
+};
+
+/** All that the rule base knows to be due from one day to another, both included. */
+export const listDueDays = (
+  from: string,
+  to: string,
+  taxType?: TaskCategory,
+): (DueDay & { form: string })[] =>
+  [
+    ...statutoryDeadlines(from, to)
+      .filter(({ category }) => !taxType || category === taxType)
+      .map(({ form, period, dueDay }) => ({ form, period, due_date: dueDay })),
+    ...OBLIGATIONS.filter(obligation => !taxType || obligation.taxType === taxType).flatMap(
+      ({ form, monthlyDue }) =>
+        monthlyDue
+          ? monthlyDays(monthlyDue, from, to).map(({ period, due_date }) => ({ form, period, due_date }))
+          : [],
+    ),
+  ].sort((one, other) => one.due_date.localeCompare(other.due_date));

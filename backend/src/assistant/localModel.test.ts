@@ -1,70 +1,129 @@
-import type { AssistantChatMessage } from '@morvela/contract/assistant';
+import type { AssistantChatMessage, AssistantQuestion } from '@morvela/contract/assistant';
+import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { addDays, todayInIndia } from '../firms/today.ts';
+import { seal } from '../identity/sealedText.ts';
+import type { TestPerson } from '../testing/aFirm.ts';
 import { answerIn, ask } from '../testing/askAssistant.ts';
 import { aClient, firmAtWork } from '../testing/aTask.ts';
 import { openWindow } from '../testing/openWindow.ts';
 
 const inDays = (days: number) => addDays(todayInIndia(), days);
 
-test('questions are answered from the firm’s data and the rule base', async () => {
-  const { firm, client, colleague, assignee, someTasks } = await firmAtWork();
-  await aClient(firm, { name: 'Mehta Exports', email: 'a@mehta.example' });
-  await someTasks(
-    { title: 'GSTR-3B March', category: 'GST', dueDay: inDays(-6), status: 'IN_PROGRESS' },
-    { title: 'Sign [here](javascript:alert(1))', dueDay: inDays(0), assignedToUserId: colleague.id },
-    { title: 'TDS return (26Q)', category: 'TDS', dueDay: inDays(5) },
-    { title: 'Long done', dueDay: inDays(-90), status: 'CLOSED' },
-  );
-  const window = await openWindow(colleague);
-  const answerTo = async (question: string) => {
+/** Somebody who asks the assistant, in one chat or in many. */
+const asker = async (person: TestPerson) => {
+  const window = await openWindow(person);
+  return async (content: string, more: Partial<AssistantQuestion> = {}) => {
     window.frames.length = 0;
-    ask(window, question);
-    const { frames, text } = await answerIn(window);
+    ask(window, content, more);
+    const { frames, text } = await answerIn(window, more.chat_id);
     return text || JSON.stringify(frames.at(-2)?.data);
   };
+};
 
-  const deadlines = await answerTo('Deadlines');
-  expect(deadlines).toMatch(/Overdue: 1[^]*GSTR-3B March[^]*6 days overdue[^]*next 7 days: 2/);
-  // What others typed never becomes a link.
-  expect(deadlines).toContain(String.raw`\[here\](javascript`);
-  expect(await answerTo('Task status')).toMatch(
-    /3 tasks are open, \*\*1 of them overdue[^]*\| In Progress \| 1 \|/,
-  );
-  expect(await answerTo('my tasks today')).toMatch(/today: 1\*\* \(yours\)/);
-  expect(await answerTo(`TDS work of ${assignee.name.toLowerCase()}?`)).toContain('26Q');
-  expect(await answerTo('what about t-1?')).toMatch(/GSTR-3B March[^]*₹300/);
-  expect(await answerTo('T-99')).toContain('no task **T-99**');
-  expect(await answerTo('When is GSTR-3B due?')).toMatch(/20th of the month[^]*\[CGST s\. 39\]\(https:/);
-  expect(await answerTo('Penalty for a GSTR-1 that is 12 days late')).toContain('₹600');
-  expect(await answerTo('What does ARN mean?')).toContain('proves a filing');
-  expect(JSON.parse(await answerTo('Deadlines of mehta?'))).toMatchObject({
-    type: 'radio_selection',
-    options: ['Deadlines of Mehta Exports?', 'Deadlines of Mehta Textiles?'],
+const aFirmWithNames = async () => {
+  const { firm, colleague, reviewer, someTasks } = await firmAtWork();
+  const asha = await firm.person('CA_EMPLOYEE', {
+    name: 'Asha Pillai',
+    phone: '9820011299',
+    reportsToUserId: reviewer.id,
   });
-  expect(await answerTo(`Notices of ${client.name}`)).toContain('No notices on file for Mehta Textiles.');
-  expect(await answerTo('How often is DIR-3 KYC due?')).toMatch(/every third[^]*Next: \*\*30 Jun 20\d\d/);
-  // An answer about everybody must not pass for one about somebody whom nobody knows.
-  expect(await answerTo('Deadlines of Foobar')).toMatch(/^I find no client or colleague “Foobar”/);
-  expect(await answerTo('Phone number of Foobar')).toBe('I find no client “Foobar” that you can see.');
-  expect(await answerTo('What is the TDS rate on rent?')).toContain('no tax rates');
-  expect(await answerTo('Mark T-1 as done')).toContain('I change nothing');
-  expect(await answerTo('Who wins the next election?')).toMatch(/^I have no answer to this/);
+  const kaveri = await aClient(firm, {
+    name: 'Kaveri Spices Private Limited',
+    email: 'accounts@kaveri.example',
+    contactPerson: 'Venkat Raman',
+    gstin: await seal('27AAKCK4821M1Z4'),
+    assignedToUserId: asha.id,
+  });
+  await aClient(firm, { name: 'Mehta Exports', pan: 'AAFFM7734L' });
+  const own = { clientId: kaveri.id, clientName: kaveri.name, assignedToUserId: asha.id };
+  await someTasks(
+    { ...own, title: 'GSTR-3B — November 2026', category: 'GST', dueDay: inDays(-6), priority: 'CRITICAL' },
+    { title: 'Sign [here](javascript:alert(1))', dueDay: inDays(0), assignedToUserId: colleague.id },
+    { title: 'Bank reconciliation', dueDay: inDays(5), status: 'REVIEW' },
+    { ...own, title: 'GSTR-3B — October 2026', category: 'GST', dueDay: inDays(-40), status: 'CLOSED' },
+  );
+  return { colleague, asha };
+};
+
+test('people ask as they speak, and get what the screens know', async () => {
+  const { colleague } = await aFirmWithNames();
+  const answerTo = await asker(colleague);
+  const answers: [question: string, answer: RegExp][] = [
+    ['Deadlines', /Overdue: 1[^]*November[^]*6 days overdue[^]*next 7 days: 2/],
+    // What others typed never becomes a link.
+    ['aaj kya due hai', /due today[^]*\\\[here\\\]\(javascript/],
+    ['Task status', /3 tasks are open\*\*, 1 of them overdue/],
+    ['show me my tasks', /1 open task\*\* with Test PARTNER/],
+    ['kaveri ka gst return file hua kya?', /Not done yet[^]*November[^]*Done last[^]*October/],
+    ['gstin of kavery spices', /GSTIN: \*\*27AAKCK4821M1Z4/],
+    ['who looks after Kaveri', /Asha Pillai/],
+    ['Is Asha on leave?', /can’t see whether Asha Pillai is on leave/],
+    ['aasha ka phone no', /9820011299/],
+    ['who is free', /Asha Pillai/],
+    ['bank recon reconciliation kaun dekh raha hai', /with \*\*Test CA[^]*Bank reconciliation/],
+    [
+      'Draft an email to Kaveri Spices for the purchase register',
+      /accounts@kaveri[^]*Dear Venkat Raman[^]*purchase register/,
+    ],
+    ['late fee for T-1', /By law it was due on \*\*20 Dec 2026[^]*late fee so far/],
+    ['T-99', /no task \*\*T-99\*\*/],
+    ['gstr3b late fee 15 days', /₹750/],
+    ['interest on gst of 50,000 paid 20 days late', /₹493/],
+    ['when is gstr 1 due', /11th of the month[^]*\[CGST s\. 37\]\(https:/],
+    ['what does ARN mean', /proves a filing/],
+    ['deadlines of mehta', /radio_selection.*Mehta Exports.*Mehta Textiles/],
+    // What nobody knows is neither denied nor answered as if it were about everybody.
+    ['Deadlines of Foobar', /^I don’t know about “foobar”/],
+    ['due date of gstr-4', /^I don’t know about “gstr-4”/],
+    ['When is the GST council meeting?', /^I don’t know about “council meeting”/],
+    ['tds rate on rent', /no tax rates/],
+    ['Mark T-1 as done', /I change nothing/],
+  ];
+  for (const [question, answer] of answers) expect.soft(await answerTo(question), question).toMatch(answer);
 });
 
-test('a question of nothing but signs holds nobody up', async () => {
-  const window = await openWindow((await firmAtWork()).author);
+test('a question may go on with the one before it, and files stay in mind', async () => {
+  const { colleague } = await aFirmWithNames();
+  const answerTo = await asker(colleague);
+  const notice = 'Name: Mehta Exports\nDifference: Rs 91,250\nPlease explain by 17/01/2027.';
+  const attachments = [{ fileName: 'notice.txt', mimeType: 'text/plain', text: notice }];
+  const chats: [question: string, answer: RegExp, more?: Partial<AssistantQuestion>][][] = [
+    [
+      ['gstin of kaveri', /27AAKCK4821M1Z4/],
+      ['and pan of mehta exports?', /AAFFM7734L/],
+      ['who has T-1', /Asha Pillai/],
+      ['uska phone number', /9820011299/],
+      ['my tasks', /with Test PARTNER/],
+    ],
+    [
+      ['what is this', /It begins:[^]*Mehta Exports/, { attachments }],
+      ['by when do we have to reply?', /17\/01\/2027/],
+      ['how much is the difference', /91,250/],
+      ['gstin of kaveri', /27AAKCK4821M1Z4/],
+    ],
+  ];
+  for (const chat of chats) {
+    const chat_id = randomUUID();
+    for (const [question, answer, more] of chat)
+      expect.soft(await answerTo(question, { ...more, chat_id }), question).toMatch(answer);
+  }
+});
+
+test('whatever somebody types or pastes, it holds nobody up', async () => {
+  const answerTo = await asker((await firmAtWork()).author);
   const start = performance.now();
-  ask(window, `a${'-'.repeat(200_000)}a`);
-  await answerIn(window);
-  expect(performance.now() - start).toBeLessThan(3000);
+  const marker = '[KIRU:TASK_GUIDE]\n\nNotices on file for this client\n- ';
+  for (const text of ['-', "a'", 'draft to ', '1,1', 'reply to a ', 'portal status: '])
+    for (const beginning of ['a', marker]) await answerTo(beginning + text.repeat(300_000 / text.length));
+  expect(performance.now() - start).toBeLessThan(15_000);
 });
 
 const BRIEF = `\
 [KIRU:TASK_GUIDE]
 Here is the full context for a task I need help understanding.
 
-Task: T-29 — GSTR-3B — November
+Task: T-29 — GSTR-3B — November 2026
 Client: Rao Mills
 Category: GST (GST)
 Financial year: FY 2026-27
@@ -144,7 +203,7 @@ test('a task brief is explained in its ten sections, and its follow-up questions
   const { text, frames } = await answerTo(BRIEF);
   expect(frames[0]).toMatchObject({
     type: 'ai-chat-status',
-    data: { message: expect.stringContaining('delay') },
+    data: { message: expect.stringContaining('rule') },
   });
   const sections = text.split(/^### \d+\. /m).slice(1);
   expect(sections.map(section => section.split('\n')[0])).toEqual([
@@ -161,7 +220,7 @@ test('a task brief is explained in its ten sections, and its follow-up questions
   ]);
   const [what, why, needs, gaps, access, notices, steps, , , warning] = sections;
   expect(what).toMatch(/Rao Mills Pvt Ltd[^]*27AAACR1234C1Z5[^]*OVERDUE by 6 days/);
-  expect(why).toMatch(/₹50 a day[^]*₹300/);
+  expect(why).toMatch(/₹50 a day[^]*By law it was due on \*\*20 Dec 2026/);
   expect(needs).toMatch(/draft SOP[^]*Purchase register[^]*T-28/);
   expect(gaps).toMatch(/seem to be there:\n\n- Filed GSTR-1\n\nStill missing:\n\n- Purchase register/);
   expect(gaps).toMatch(/Mr Rao \(accounts@rao\.example\)[^]*Please send the register/);
@@ -170,7 +229,7 @@ test('a task brief is explained in its ten sections, and its follow-up questions
   expect(steps).toMatch(/1\. Reconcile GSTR-2B\.\n2\. Attach the proof/);
   expect(warning).toContain('Meera (Partner) reviews this');
 
-  const subject = 'T-29 (GSTR-3B — November)';
+  const subject = 'T-29 (GSTR-3B — November 2026)';
   const mail = await answerTo(
     `Draft an email to the client asking for the documents still missing for ${subject}.`,
   );
@@ -178,7 +237,7 @@ test('a task brief is explained in its ten sections, and its follow-up questions
   const delay = await answerTo(
     `What exactly happens if ${subject} is filed late? Quote the provision and the amount.`,
   );
-  expect(delay.text).toMatch(/Section 47\(1\)[^]*₹300/);
+  expect(delay.text).toMatch(/20 Dec 2026[^]*Section 47\(1\)/);
   const terms = await answerTo(
     `Explain the terms and form names used in ${subject} as if I have never done this before.`,
   );

@@ -4,7 +4,7 @@ import { answerLocally } from './local/answerLocally.ts';
 
 /** About as fast as one reads across a page. */
 const PIECE_MS = 18;
-const PIECE = /\S+(?:\s+\S+){0,3}\s*/g;
+const WORDS_AT_ONCE = 4;
 
 /**
  * Stands in for a language model on machines without one. It knows a set of questions, answers them from the firm's own
@@ -12,12 +12,19 @@ const PIECE = /\S+(?:\s+\S+){0,3}\s*/g;
  */
 export const localModel: LanguageModel = {
   reply: async function* (conversation: Conversation): AsyncGenerator<ModelPart> {
-    const reply = answerLocally(conversation);
-    if ('call' in reply) yield reply;
-    else
-      for (const text of reply.text.match(PIECE) ?? []) {
-        await sleep(PIECE_MS, null, { signal: conversation.signal });
-        yield { text };
-      }
+    for (const part of answerLocally(conversation))
+      if ('call' in part) yield part;
+      else
+        for (const text of piecesOf(part.text)) {
+          await sleep(PIECE_MS, null, { signal: conversation.signal });
+          yield { text };
+        }
   },
+};
+
+const piecesOf = (text: string) => {
+  const words = text.split(/(?<=\s)(?=\S)/);
+  return Array.from({ length: Math.ceil(words.length / WORDS_AT_ONCE) }, (_piece, index) =>
+    words.slice(index * WORDS_AT_ONCE, (index + 1) * WORDS_AT_ONCE).join(''),
+  );
 };

@@ -82,7 +82,8 @@ test.each<[how: string, answer: EndingAnswer, reason: string]>([
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   ask(window, 'Hello', { chat_id: chatId });
-  await vi.waitFor(() => expect(window.frames.at(-1)?.data).toHaveProperty('chunk'), PATIENCE);
+  const hasBegun = () => window.frames.some(({ data }) => 'chunk' in data);
+  await vi.waitFor(() => expect(hasBegun()).toBe(true), PATIENCE);
   await vi.advanceTimersByTimeAsync(60_000);
   vi.useRealTimers();
 

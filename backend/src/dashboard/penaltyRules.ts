@@ -125,9 +125,10 @@ const RULES: PenaltyRule[] = [
 type Filing = { category: TaskCategory | null; title: string };
 
 /** Work that names a filing without being one. */
-const ABOUT_A_FILING = /correct|revis|reply|refund|reconcil|mismatch|certificate/i;
+export const isAboutAFiling = (title: string) =>
+  /correct|revis|reply|refund|reconcil|mismatch|certificate/i.test(title);
 
 export const findPenaltyRule = ({ category, title }: Filing) =>
-  ABOUT_A_FILING.test(title)
+  isAboutAFiling(title)
     ? undefined
     : RULES.find(rule => rule.category === category && rule.names.test(title));

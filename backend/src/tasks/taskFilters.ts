@@ -1,5 +1,5 @@
 import type { TaskListQuery, TaskStatus } from '@morvela/contract/tasks';
-import { and, eq, inArray, isNotNull, isNull, lt, or, sql } from 'drizzle-orm';
+import { and, eq, gte, inArray, isNotNull, isNull, lt, lte, or, sql } from 'drizzle-orm';
 import { holdsWords } from '../database/holdsWords.ts';
 import { todayInIndia } from '../firms/today.ts';
 import { isManagingPartner, type Member } from '../http/member.ts';
@@ -29,6 +29,8 @@ export const matching = (member: Member, filter: TaskFilter) =>
     filter.source?.length ? inArray(tasks.source, filter.source) : undefined,
     filter.status?.length ? hasStatus(filter.status) : undefined,
     filter.overdue ? isOverdue() : undefined,
+    filter.dueFrom ? gte(tasks.dueDay, filter.dueFrom) : undefined,
+    filter.dueTo ? lte(tasks.dueDay, filter.dueTo) : undefined,
     filter.excludeClosed ? inArray(tasks.status, UNLOCKED_STATUSES) : undefined,
     filter.reassignmentPending ? isNotNull(tasks.reassignmentRequestedByUserId) : undefined,
     filter.awaitingMyReview ? awaitsReviewOf(member) : undefined,

@@ -1,52 +1,96 @@
-import type { Client } from '@morvela/contract/clients';
-import { findClient, unknownName } from './names.ts';
-import { readLogins, readNotices, type Said } from './said.ts';
+import { type Client, TAX_PORTALS, type TaxPortal } from '@morvela/contract/clients';
+import type { Question } from './question.ts';
+import {
+  ifAllowed,
+  readClient,
+  readLogins,
+  readNotices,
+  rememberForLater,
+  type Said,
+  searchClients,
+} from './said.ts';
 import { tasksOfClient } from './taskAnswers.ts';
-import { bullets, count, dotted, inWords, paragraphs, plain, withReplies } from './wording.ts';
+import type { Meaning } from './vocabulary.ts';
+import { bullets, count, dotted, inWords, listed, paragraphs, plain, withReplies } from './wording.ts';
 
 const PORTALS = { GST: 'GST portal', INCOME_TAX: 'Income Tax portal' };
 
-/** For what only a client has: notices, logins and ways to reach it. */
-export const answerAboutClientDetails = (said: Said) => {
-  const { question } = said;
-  const isAboutNotices = /\bnotices?\b/i.test(question);
-  const isAboutLogins = /\b(log-?ins?|credentials?|passwords?|user ?names?)\b/i.test(question);
-  const isAboutContact = /\b(contact|phone|mobile|e-?mail|address|PAN|GSTIN|call)\b/i.test(question);
-  if (!isAboutNotices && !isAboutLogins && !isAboutContact) return undefined;
-  const client = findClient(said);
-  if (!client) {
-    const name = unknownName(said);
-    return name && !isAboutNotices ? `I find no client “${name}” that you can see.` : undefined;
-  }
-  if (isAboutNotices) return withReplies(noticesOf(said, client, 5), [client.name ?? '']);
-  return isAboutLogins ? loginsOf(said, client) : withReplies(contactOf(client), [client.name ?? '']);
+const addressOf = ({ address, plotFlatNo, building, street, area, city, state, pinCode }: Client) =>
+  (address ? [address, city, state, pinCode] : [plotFlatNo, building, street, area, city, state, pinCode])
+    .filter(Boolean)
+    .join(', ');
+
+/** Each thing that may be on file, in the order of an answer. */
+const DETAILS: [meaning: Meaning, name: string, read: (client: Client) => string | undefined][] = [
+  ['handles', 'Looked after by', ({ assignedTo }) => assignedTo?.name],
+  ['contact', 'Contact person', ({ contactPerson }) => contactPerson],
+  ['phone', 'Phone', ({ phone }) => phone],
+  ['mail', 'E-mail', ({ email }) => email],
+  ['gstin', 'GSTIN', ({ gstin }) => gstin],
+  ['pan', 'PAN', ({ pan }) => pan],
+  ['cin', 'CIN or LLPIN', ({ cinOrLlpNumber }) => cinOrLlpNumber],
+  ['address', 'Address', addressOf],
+];
+
+export const CLIENT_DETAILS = DETAILS.map(([meaning]) => meaning);
+
+const headOf = ({ name, clientNumber, city, isActive }: Client) =>
+  dotted(`**${plain(name)}**`, clientNumber, city && plain(city), !isActive && 'disabled');
+
+/** Just what was asked for, of each client that was named. */
+export const showClientDetails = (said: Said, { clients, meanings }: Question) => {
+  const asked = DETAILS.filter(([meaning]) => meanings.has(meaning));
+  // Who wants to know whom to speak to needs a number, too.
+  const shown = meanings.has('contact')
+    ? DETAILS.filter(([meaning]) => ['contact', 'phone', 'mail'].includes(meaning) || meanings.has(meaning))
+    : asked;
+  return paragraphs(
+    ...clients.map(({ id }) => {
+      const client = readClient(said, id);
+      const lines = shown.map(([, name, read]) => {
+        const value = read(client);
+        return value ? `${name}: **${plain(value)}**` : `${name}: none on file`;
+      });
+      return `${headOf(client)}\n\n${bullets(lines)}`;
+    }),
+  );
 };
 
-export const answerAboutClient = (said: Said) => {
-  const client = findClient(said);
-  if (!client) return undefined;
+export const describeClients = (said: Said, { clients, unknown }: Question) => {
+  const [first] = clients;
+  if (!first) return undefined;
+  rememberForLater(said, `You asked about ${first.name} on ${inWords(said.today)}.`, first.id);
   return withReplies(
-    paragraphs(contactOf(client), tasksOfClient(said, client), noticesOf(said, client, 2)),
-    ['Its deadlines', `Deadlines of ${client.name}`],
-    ['Its notices', `Notices of ${client.name}`],
+    paragraphs(
+      unknown.length > 0 && `I don’t know about “${plain(unknown.join(' '))}”. What I have:`,
+      ...clients.flatMap(({ id, name }) => {
+        const client = readClient(said, id);
+        const known = DETAILS.flatMap(([, label, read]) => {
+          const value = read(client);
+          return value ? [`${label}: ${plain(value)}`] : [];
+        });
+        return [
+          headOf(client),
+          bullets(known),
+          tasksOfClient(said, { id, name }),
+          noticesOf(said, client, 2),
+        ];
+      }),
+    ),
+    ['Its deadlines', `Deadlines of ${first.name}`],
+    ['Its notices', `Notices of ${first.name}`],
   );
 };
 
-const contactOf = (client: Client) =>
-  paragraphs(
-    dotted(`**${plain(client.name)}**`, client.clientNumber, client.city, !client.isActive && 'disabled'),
-    bullets([
-      client.contactPerson && `Contact: ${plain(client.contactPerson)}`,
-      client.phone && `Phone: ${client.phone}`,
-      client.email && `E-mail: ${client.email}`,
-      client.pan && `PAN: ${client.pan}`,
-      client.assignedTo && `Looked after by ${client.assignedTo.name}`,
-    ]),
-  );
+export const showNotices = (said: Said, { clients, meanings }: Question) => {
+  const portal = TAX_PORTALS.find(tax => meanings.has(tax));
+  return paragraphs(...clients.map(client => noticesOf(said, client, 5, portal)));
+};
 
-const noticesOf = (said: Said, { id, name }: Client, most: number) => {
-  const { data, meta } = readNotices(said, id);
-  if (data.length === 0) return `No notices on file for ${plain(name)}.`;
+const noticesOf = (said: Said, { id, name }: Client, most: number, portal?: TaxPortal) => {
+  const { data, meta } = readNotices(said, id, portal);
+  if (data.length === 0)
+    return `No notices${portal ? ` from the ${PORTALS[portal]}` : ''} are on file for ${plain(name)}.`;
   const lines = data
     .slice(0, most)
     .map(notice =>
@@ -64,17 +108,45 @@ const noticesOf = (said: Said, { id, name }: Client, most: number) => {
   );
 };
 
-const loginsOf = (said: Said, { id, name }: Client) => {
-  const logins = readLogins(said, id);
-  if (logins.length === 0)
-    return `No portal login is saved for ${plain(name)}. The client has to give it to you.`;
+export const showLogins = (said: Said, { clients }: Question) => {
+  const [first] = clients;
+  if (first && !ifAllowed(() => readLogins(said, first.id), undefined))
+    return 'Your role does not show portal logins. Please ask a partner.';
   return paragraphs(
-    `${count(logins.length, 'portal login')} of ${plain(name)}:`,
-    bullets(
-      logins.map(({ portalType, username, isActive }) =>
+    ...clients.map(({ id, name }) => {
+      const logins = readLogins(said, id);
+      if (logins.length === 0)
+        return `No portal login is saved for ${plain(name)}. The client has to give it to you.`;
+      const lines = logins.map(({ portalType, username, isActive }) =>
         dotted(`${PORTALS[portalType]}: **${plain(username)}**`, !isActive && 'inactive'),
-      ),
-    ),
+      );
+      return `${count(logins.length, 'portal login')} of ${plain(name)}:\n\n${bullets(lines)}`;
+    }),
     'I never see passwords. They stand in the client’s profile, for those who may read them.',
+  );
+};
+
+const MOST_CLIENTS = 15;
+
+/** How many clients there are, and their names; of a place or a colleague, if one is named. */
+export const listClients = (said: Said, { unknown, people, isOwn }: Question) => {
+  const { data, meta } = searchClients(said, '');
+  const caretakers = isOwn ? [said.asker] : people;
+  const isMeant = ({ city = '', state = '', assignedToUserId }: Client) =>
+    unknown.every(word => `${city} ${state}`.toLowerCase().includes(word)) &&
+    (caretakers.length === 0 || caretakers.some(({ userId }) => userId === assignedToUserId));
+  const found = data.filter(isMeant);
+  if (found.length === 0 && unknown.length > 0) return undefined;
+  const isAll = unknown.length + caretakers.length === 0;
+  const total = isAll ? meta.total : found.length;
+  const names = found.slice(0, MOST_CLIENTS).map(headOf);
+  const more = total - names.length;
+  return paragraphs(
+    dotted(
+      `**${count(total, 'client')}** that you can see`,
+      caretakers.length > 0 && `looked after by ${listed(caretakers.map(({ name }) => name))}`,
+      !isAll && meta.total > data.length && `among the first ${data.length}`,
+    ),
+    bullets(more > 0 ? [...names, `and ${count(more, 'more', 'more')}, under **Clients**`] : names),
   );
 };

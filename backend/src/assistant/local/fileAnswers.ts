@@ -1,29 +1,93 @@
 import type { AssistantAttachment } from '@morvela/contract/assistant';
-import type { Said } from './said.ts';
+import { termsIn } from './glossary.ts';
+import type { Question } from './question.ts';
+import { meaningOf } from './vocabulary.ts';
 import { bullets, count, paragraphs, plain } from './wording.ts';
 
-const MOST_LINES = 8;
-const LONGEST_LINE = 200;
+const MOST_LINES = 20_000;
+const SHOWN = 3;
+const BEGINNING = 6;
 
-/** Finds in the files what the question names. It does not understand them, and says so. */
-export const answerAboutFiles = ({ question, files }: Said) => {
-  if (files.length === 0) return undefined;
-  const words = question.toLowerCase().match(/[\p{L}\p{N}₹.,/-]{4,}/gu) ?? [];
-  return paragraphs(
-    ...files.map(file => findIn(file, words)),
-    'I find words in a file, but I cannot judge what it means.',
+const DATE =
+  /\b\d{1,2}[/.-]\d{1,2}[/.-]\d{2,4}\b|\b\d{1,2}(?:st|nd|rd|th)? (?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)/i;
+
+/** What is asked for, and how a line looks that tells it. */
+const FACTS: [asked: RegExp, told: RegExp][] = [
+  [
+    /\b(by when|due|deadline|last date|reply|respond|submit|kab tak|before)\b/,
+    /\b(by|before|due|within|last date|not later than)\b/i,
+  ],
+  [/\b(when|date|dated|kab|by when|deadline)\b/, DATE],
+  [
+    /\b(how much|amount|total|kitna|kitne|value|sum|balance|demand)\b/,
+    /(?:rs\.?|₹|inr) ?\d|\d,\d{2,3}|\btotal\b/i,
+  ],
+  [/\b(gstin|gst no)\b/, /\b\d{2}[A-Z]{5}\d{4}[A-Z]\w{3}\b/],
+  [/\bpan\b/, /\b[A-Z]{5}\d{4}[A-Z]\b/],
+  [
+    /\b(which|whose|what) (client|company|party|firm)\b|\bwhose\b|\bkiska\b|\bkis client\b/,
+    /\b(name|m\/s|gstin)\b/i,
+  ],
+  [/\b(section|rule|law|under which)\b/, /\b(section|rule|u\/s)\b/i],
+  [/\b(reference|ref|number|arn|din)\b/, /\b(reference|ref|arn|din|no)\b\.?/i],
+  [/\b(period|year|month)\b/, /\b(period|year|20\d\d)\b/i],
+];
+
+const IS_OVERVIEW = /\b(what is|whats|what's|about|summar\w*|explain|kya hai|read|check)\b|^\W*$/;
+
+/** Finds in the files what the question asks for, and answers nothing when they don't hold it. */
+export const answerFromFiles = (_said: unknown, { files, text }: Question) => {
+  const found = files.flatMap(file => {
+    const lines = linesOf(file);
+    const best = bestLines(lines, text);
+    return best.length > 0
+      ? [`In **${plain(file.fileName)}** I find:\n\n${bullets(best.map(line => `“${plain(line)}”`))}`]
+      : [];
+  });
+  if (found.length > 0) return paragraphs(...found);
+  return IS_OVERVIEW.test(text) ? describeFiles(files) : undefined;
+};
+
+const linesOf = ({ text }: AssistantAttachment) =>
+  text
+    .split('\n')
+    .slice(0, MOST_LINES)
+    .flatMap(line => line.trim().match(/.{1,300}/g) ?? []);
+
+const describeFiles = (files: AssistantAttachment[]) =>
+  paragraphs(
+    ...files.map(file => {
+      const lines = linesOf(file);
+      const name = `**${plain(file.fileName)}**`;
+      if (lines.length === 0) return `${name}: I can read no text in it. It may be a picture or a scan.`;
+      const beginning = lines.slice(0, BEGINNING);
+      return paragraphs(
+        `${name} has ${count(lines.length, 'line')}. It begins:`,
+        bullets(beginning.map(line => plain(line))),
+        bullets(termsIn(beginning.join('\n')).slice(0, SHOWN)),
+      );
+    }),
+    'Ask me for a date, an amount or any word in it. What it means is for you to judge.',
   );
-};
 
-const findIn = ({ fileName, text }: AssistantAttachment, words: string[]) => {
-  const name = `**${plain(fileName)}**`;
-  const lines = text.split('\n').filter(line => line.trim());
-  if (lines.length === 0) return `${name}: I could read no text in it. It may be a picture or a scan.`;
-  const found = lines.filter(line => words.some(word => line.toLowerCase().includes(word)));
-  const shown = (found.length > 0 ? found : lines).slice(0, MOST_LINES).map(shorten);
-  const about = found.length > 0 ? `${count(found.length, 'line')} with your words` : 'it begins with';
-  return paragraphs(`${name}, ${count(lines.length, 'line')}: ${about}`, bullets(shown));
+/** Those that tell the most of what is asked, in the order of the file. */
+const bestLines = (lines: string[], question: string) => {
+  const words = (question.match(/[\p{L}\p{N}]{4,}/gu) ?? []).filter(
+    word => meaningOf(word) !== 'filler' && !['what', 'which', 'when', 'whats'].includes(word),
+  );
+  const facts = FACTS.filter(([asked]) => asked.test(question)).map(([, told]) => told);
+  const scoreOf = (line: string) => {
+    const lower = line.toLowerCase();
+    return (
+      2 * words.filter(word => lower.includes(word)).length + 3 * facts.filter(told => told.test(line)).length
+    );
+  };
+  const scored = lines.map(line => ({ line, score: scoreOf(line) }));
+  const most = scored.reduce((best, { score }) => Math.max(best, score), 0);
+  return most < 2
+    ? []
+    : scored
+        .filter(({ score }) => score === most)
+        .slice(0, SHOWN)
+        .map(({ line }) => line);
 };
-
-const shorten = (line: string) =>
-  plain(line.length > LONGEST_LINE ? `${line.slice(0, LONGEST_LINE)}…` : line);

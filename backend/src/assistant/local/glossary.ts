@@ -87,6 +87,7 @@ const TERMS: [term: RegExp, name: string, meaning: string][] = [
   ],
   [/\bECR\b/, 'ECR', 'the monthly return of provident fund contributions'],
   [/\bESIC?\b/, 'ESI', 'the state insurance of employees with lower pay'],
+  [/\bdraft ready\b/i, 'Draft Ready', 'the status of a task that waits for its reviewer'],
   [/\bSOP\b/, 'SOP', 'the firm’s standard way of doing a job'],
 ];
 

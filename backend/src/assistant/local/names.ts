@@ -1,81 +1,102 @@
 import type { Client } from '@morvela/contract/clients';
-import { askBack, rememberForLater, type Said, searchClients, searchPeople } from './said.ts';
-import { inWords, plain } from './wording.ts';
+import type { FirmUser } from '@morvela/contract/users';
+import { askBack, ifAllowed, type Said, searchClients, searchPeople, together } from './said.ts';
+import { isNameMeant } from './spelling.ts';
 
-/** Words of questions that name nobody. What is left of a question may be a name. */
-const KNOWN_WORDS = new Set(
-  `a about address all am an and any anything are as asap ask assigned at be been before by call can case check client
-  clients company contact could critical day days deadline deadlines details did do does done draft due e-mail email
-  every everything far filed filing filings files find for from get give go good got has have he hello help her hi high him his how i important
-  if in information is it its kind know labour late later latest list login logins look low mail many may me medium mobile month now
-  more most much must my need needs next no not notice notices number of often okay on one open or our out overdue overview password
-  pending people phone please portal priority progress ready recent reply replies review role see send she should show since so soon
-  started status summary task tasks tell than thank thanks that the their them there these they this those time to today
-  tomorrow update urgent us want was we week were what when where which who whose why will with work workload would year yes yet you
-  your private limited pvt ltd llp company gst tds itr mca roc esi pf epf income tax return returns payment`.split(
-    /\s+/,
-  ),
-);
+export type Named = { clients: Client[]; people: FirmUser[] };
 
-/** Joined by what stands within a name; a run of such signs takes no longer than letters. */
-const WORD = /[\p{L}\p{N}&]+(?:[.'’-][\p{L}\p{N}&]+)*/gu;
+/** Somebody whose name holds some of the words of a question. */
+type Match = { name: string; words: string[]; client?: Client; person?: FirmUser };
 
-const nameWords = (question: string) =>
-  (question.match(WORD) ?? [])
-    .map(word => word.replace(/['’]s$/, ''))
-    .filter(word => word.length > 1 && !KNOWN_WORDS.has(word.toLowerCase()) && !/^[A-Z]+-?\d/.test(word));
+/** Nobody names more in one question. */
+const MOST_WORDS = 8;
+const MOST_CAPITALS = 3;
+const SHORTEST_BEGINNING = 4;
 
-/** What may be the name of somebody whom the firm's data doesn't know. */
-export const unknownName = ({ question }: Said) => plain(nameWords(question).join(' '));
-
-const isNamed = (question: string, name = '') => question.toLowerCase().includes(name.toLowerCase());
-
-/** The client that a question is about; the person decides when it could be several. */
-export const findClient = (said: Said): Client | undefined => {
-  const client = searchClient(said);
-  if (client) rememberForLater(said, `You asked about ${client.name} on ${inWords(said.today)}.`, client.id);
-  return client;
-};
-
-const searchClient = (said: Said) => {
-  const { question } = said;
-  const words = nameWords(question);
-  if (words.length === 0)
-    return /\b(this|that|the same|the) client\b/i.test(question) ? latestClient(said) : undefined;
-  const longestFirst = words.toSorted((one, other) => other.length - one.length);
-  for (const search of new Set([words.join(' '), ...longestFirst.slice(0, 3)])) {
-    const { data, meta } = searchClients(said, search);
-    if (data.length > 0) return chooseClient(question, search, data, meta.total);
+/** Finds the clients and people that a question names, and the words of theirs. The person decides between several. */
+export const findNamed = (
+  said: Said,
+  typed: string[],
+  { isExact, prefersPeople }: { isExact: boolean; prefersPeople: boolean },
+): Named & { words: Set<string> } => {
+  const words = typed.slice(0, MOST_WORDS);
+  const matches = words.length > 0 ? lookUp(said, words, isExact) : [];
+  const named = { clients: [] as Client[], people: [] as FirmUser[], words: new Set<string>() };
+  const leftOf = (match: Match) => match.words.filter(word => !named.words.has(word));
+  while (true) {
+    const most = Math.max(0, ...matches.map(match => leftOf(match).length));
+    const [first, ...others] = matches.filter(match => leftOf(match).length === most);
+    if (!first || most === 0) return named;
+    const own = leftOf(first);
+    const rivals = [first, ...others.filter(match => leftOf(match).join() === own.join())];
+    for (const { client, person } of chooseAmong(said, rivals, own, prefersPeople)) {
+      if (client) named.clients.push(client);
+      if (person) named.people.push(person);
+    }
+    for (const word of own) named.words.add(word);
   }
-  return undefined;
 };
 
-const chooseClient = (question: string, search: string, found: Client[], total: number) => {
-  const byLength = found.toSorted((one, other) => (other.name ?? '').length - (one.name ?? '').length);
-  const named = byLength.find(({ name }) => isNamed(question, name));
-  if (named || found.length === 1) return named ?? found[0];
-  const more = total > found.length ? ' These are the first of them.' : '';
+const lookUp = (said: Said, words: string[], isExact: boolean): Match[] => {
+  // A name that is spelt in another way mostly begins as it should.
+  const searches = [...new Set(isExact ? words : words.map(word => word.slice(0, 3)))];
+  const nobody = { data: [], meta: { total: 0 } };
+  const [clients, people] = together(
+    () => together(...searches.map(search => () => ifAllowed(() => searchClients(said, search), nobody))),
+    () => together(...(isExact ? searches : ['']).map(search => () => searchPeople(said, search))),
+  );
+  const isSame = isExact ? isWordOf : isNameMeant;
+  const wordsIn = (name: string) => {
+    const parts = name.toLowerCase().split(/[^\p{L}\p{N}&]+/u);
+    return words.filter(word => parts.some(part => isSame(word, part)));
+  };
+  const matches: Match[] = [
+    ...clients.flatMap(({ data }) =>
+      data.map(client => ({ name: client.name, words: wordsIn(client.name), client })),
+    ),
+    ...people.flatMap(({ data }) =>
+      data.map(person => ({ name: person.name, words: wordsIn(person.name), person })),
+    ),
+  ];
+  return [...new Map(matches.map(match => [match.client?.id ?? match.person?.userId, match])).values()];
+};
+
+/** "Kaveri" is meant by "kaveris" too, and by "kave". */
+const isWordOf = (typed: string, part: string) =>
+  typed === part || typed === `${part}s` || (typed.length >= SHORTEST_BEGINNING && part.startsWith(typed));
+
+const MOST_CHOICES = 8;
+
+/** Namesakes count together: nothing that the person could say tells them apart. */
+const chooseAmong = (said: Said, rivals: Match[], [word = '']: string[], prefersPeople: boolean): Match[] => {
+  const preferred = rivals.filter(({ person }) => Boolean(person) === prefersPeople);
+  const left = preferred.length > 0 ? preferred : rivals;
+  const question = said.question.toLowerCase();
+  const inFull = left
+    .filter(({ name }) => question.includes(name.toLowerCase()))
+    .toSorted((one, other) => other.name.length - one.name.length);
+  const [first] = inFull.length > 0 ? inFull : left;
+  const namesakes = left.filter(({ name }) => name === first?.name);
+  if (inFull.length > 0 || namesakes.length === left.length) return namesakes;
   return askBack(
-    `${total} clients fit “${search}”.${more} Which one do you mean?`,
-    found.map(({ name }) => askedOf(question, search, name)),
+    `${left.length} names fit “${word}”. Which one do you mean?`,
+    [...new Set(left.map(({ name }) => withName(said.question, word, name)))].slice(0, MOST_CHOICES),
   );
 };
 
 /** The same question again, with the whole name in it. */
-const askedOf = (question: string, search: string, name: string) => {
-  const at = question.toLowerCase().indexOf(search.toLowerCase());
-  return at < 0 ? name : question.slice(0, at) + name + question.slice(at + search.length);
+const withName = (question: string, word: string, name: string) => {
+  const at = question.toLowerCase().indexOf(word);
+  return at < 0 ? name : question.slice(0, at) + name + question.slice(at + word.length);
 };
 
-/** Who was spoken of last, in this chat or an earlier one. */
-const latestClient = (said: Said) => {
-  const name = said.memory.clients[0]?.name;
-  return name ? searchClients(said, name).data[0] : undefined;
-};
-
-/** The colleague that a question names, if it names one. */
-export const findColleague = (said: Said) => {
-  const words = nameWords(said.question).join(' ');
-  const { data } = words ? searchPeople(said, words) : { data: [] };
-  return data.length === 1 ? data[0] : undefined;
+/** A client whose name is nothing but everyday words, such as "Best Price", is known by its capitals. */
+export const findByCapitals = (said: Said, question: string): Client[] => {
+  const phrases = question.match(/(?:\b[A-Z][a-z]+ ){1,4}[A-Z][a-z]+\b/g)?.slice(0, MOST_CAPITALS) ?? [];
+  const found = together(
+    ...phrases.map(phrase => () => ifAllowed(() => searchClients(said, phrase).data, [])),
+  );
+  return found.flatMap((clients, index) =>
+    clients.filter(({ name }) => name.toLowerCase().startsWith(phrases[index]?.toLowerCase() ?? name)),
+  );
 };

@@ -1,26 +1,20 @@
-import type { TaskDto } from '@morvela/contract/tasks';
-import { findRules, readTask, readTasks, type Said } from './said.ts';
-import {
-  bullets,
-  dayOf,
-  daysBetween,
-  isFinished,
-  paragraphs,
-  plain,
-  rupees,
-  taskLine,
-  withReplies,
-} from './wording.ts';
+import { TASK_CATEGORIES, type TaskDto } from '@morvela/contract/tasks';
+import type { Question } from './question.ts';
+import { findRules, findTask, readClient, readTask, type Said, searchPeople } from './said.ts';
+import { costSoFar, findRuleOf } from './taskGuide.ts';
+import { bullets, isFinished, paragraphs, plain, taskLine, withReplies } from './wording.ts';
 
-/** For a question that names a task by its number. */
-export const answerAboutOneTask = (said: Said) => {
-  const digits = /\bT-?(\d+)\b/i.exec(said.question)?.[1];
-  if (!digits) return undefined;
-  const number = `T-${digits}`;
-  const { data } = readTasks(said, `search=${number}&sortBy=taskNumber&limit=100`);
-  const found = data.find(({ taskNumber }) => taskNumber === number);
-  if (!found) return `I find no task **${number}** among those that you can see.`;
-  const task = readTask(said, found.id);
+const notSeen = (number: string) => `I find no task **${number}** among those that you can see.`;
+
+export const describeTasks = (said: Said, { tasks }: Question) =>
+  paragraphs(
+    ...tasks.map(number => {
+      const task = findTask(said, number);
+      return task ? describe(said, readTask(said, task.id)) : notSeen(number);
+    }),
+  );
+
+const describe = (said: Said, task: TaskDto) => {
   const latestComment = task.comments?.at(-1)?.content;
   return withReplies(
     paragraphs(
@@ -31,13 +25,18 @@ export const answerAboutOneTask = (said: Said) => {
         task.isUdinApplicable && `UDIN: ${task.udinNumber ?? 'needed, not there yet'}`,
         task.attachments?.length &&
           `Files: ${task.attachments.map(({ fileName }) => plain(fileName)).join(', ')}`,
+        reviewerOf(said, task),
         latestComment && `Latest comment: ${shorten(latestComment)}`,
       ]),
-      costOfDelay(said, task),
+      !isFinished(task) && costOf(said, task),
     ),
-    ...(task.clientName ? [[`More on the client`, task.clientName] as [string, string]] : []),
-    ['Deadlines'],
+    ...(task.clientName ? [['More on the client', task.clientName] as [string, string]] : []),
   );
+};
+
+const reviewerOf = (said: Said, { reportedToUserId }: TaskDto) => {
+  const reviewer = searchPeople(said, '').data.find(({ userId }) => userId === reportedToUserId);
+  return reviewer && `Reviewed by: ${plain(reviewer.name)}`;
 };
 
 const STATUS_NAMES: Partial<Record<string, string>> = {
@@ -51,13 +50,37 @@ const STATUS_NAMES: Partial<Record<string, string>> = {
 
 const shorten = (text: string) => plain(text.length > 240 ? `${text.slice(0, 240)}…` : text);
 
-const costOfDelay = (said: Said, task: TaskDto) => {
-  const day = dayOf(task);
-  if (!day || day >= said.today || isFinished(task)) return undefined;
-  const [rule] = findRules(said, task.title ?? '', { days_late: daysBetween(day, said.today) });
-  if (!rule) return undefined;
-  const fee = rule.late_fee
-    ? `The delay has cost about **${rupees(rule.late_fee)}** so far: `
-    : 'The delay costs: ';
-  return `${fee}${rule.if_late}.`;
+const ruleOf = (said: Said, { title = '', category, clientId }: TaskDto) => {
+  const isTax = category !== 'NOTICE' && category !== 'OTHER';
+  const tax_type = isTax ? TASK_CATEGORIES.find(code => code === category) : undefined;
+  const [rule] = findRules(said, title, { tax_type, period: title });
+  // Some filings are due on another day for a company.
+  if (!rule || rule.due_day || !clientId) return rule;
+  return findRules(said, title, { tax_type, period: title, taxpayer: readClient(said, clientId).type })[0];
 };
+
+const costOf = (said: Said, task: TaskDto) => {
+  const rule = ruleOf(said, task);
+  return rule && costSoFar(rule);
+};
+
+/** What the delay of a task costs. */
+export const showTaskCosts = (said: Said, { tasks, brief }: Question) =>
+  paragraphs(
+    ...tasks.map(number => {
+      const task = findTask(said, number);
+      const known = brief?.number === number ? brief : undefined;
+      if (!task && !known) return notSeen(number);
+      const rule = task ? ruleOf(said, task) : known && findRuleOf(said, known);
+      const name = task ? taskLine(task, said.today) : `**${number}** ${plain(known?.title)}`;
+      if (!rule)
+        return `${name}\n\nThe rule base has nothing on this kind of work, so I can’t tell what a delay costs.`;
+      return paragraphs(
+        name,
+        task && isFinished(task)
+          ? 'It is done.'
+          : (costSoFar(rule) ?? 'Its title names no period, so I can’t tell its legal due day.'),
+        bullets([`Rule: ${rule.if_late}`, `Law: ${rule.provision}`]),
+      );
+    }),
+  );

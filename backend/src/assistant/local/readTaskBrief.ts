@@ -19,6 +19,8 @@ const HEADINGS = {
   instructions: 'You are KIRU',
 } as const;
 
+const LONGEST_TITLE = 500;
+
 type Block = keyof typeof HEADINGS;
 
 export type TaskBrief = ReturnType<typeof readTaskBrief>;
@@ -35,7 +37,7 @@ export const readTaskBrief = (brief: string) => {
   const isQuoted = /^(\(none| {4})/.test(description);
   return {
     number,
-    title: title.join(' — '),
+    title: title.join(' — ').slice(0, LONGEST_TITLE),
     category: TASK_CATEGORIES.find(code => code === category),
     financialYear: facts['Financial year'] ?? '',
     /** With how far it is away, such as "Dec 26 (OVERDUE by 6 days)". */

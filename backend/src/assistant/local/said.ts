@@ -1,14 +1,24 @@
 import type { AssistantAttachment } from '@morvela/contract/assistant';
-import type { Client, ClientCredential, ClientNotice } from '@morvela/contract/clients';
+import type {
+  Client,
+  ClientCredential,
+  ClientNotice,
+  ClientType,
+  TaxPortal,
+} from '@morvela/contract/clients';
+import type { DashboardNotification, DashboardStats } from '@morvela/contract/dashboard';
+import type { FirmRecord } from '@morvela/contract/firm';
+import type { AttendanceDashboard, AttendanceToday } from '@morvela/contract/hrms';
+import type { EffectiveRate } from '@morvela/contract/rates';
 import type { TaskCategory, TaskDto, TaskKanban } from '@morvela/contract/tasks';
 import type { FirmUser } from '@morvela/contract/users';
-import type { ComplianceRule } from '../complianceRules.ts';
+import type { ComplianceRule, listDueDays } from '../complianceRules.ts';
 import type { Conversation, ModelMessage, ToolCall } from '../languageModel.ts';
 
 /** A question with everything that an answer may draw on. */
 export type Said = Pick<Conversation, 'asker' | 'today' | 'memory'> & {
   question: string;
-  /** Those of the question, or else the latest of the chat. */
+  /** Those that came with the question. */
   files: AssistantAttachment[];
   /** What was said before it. */
   earlier: ModelMessage[];
@@ -16,13 +26,15 @@ export type Said = Pick<Conversation, 'asker' | 'today' | 'memory'> & {
   canRemember: boolean;
 };
 
-/** Ends the attempt to answer: it is made again once the tool has told. */
-export class NeedsTool extends Error {
-  readonly call: Omit<ToolCall, 'id'>;
+type Call = Omit<ToolCall, 'id'>;
 
-  constructor(name: string, input: object) {
-    super(`${name} has to be asked first`);
-    this.call = { name, input };
+/** Ends the attempt to answer: it is made again once the tools have told. */
+export class NeedsTools extends Error {
+  readonly calls: Call[];
+
+  constructor(...calls: Call[]) {
+    super(`${calls.map(({ name }) => name).join(', ')} first`);
+    this.calls = calls;
   }
 }
 
@@ -36,21 +48,49 @@ export class CannotLookUp extends Error {}
 export const readConversation = ({ messages, tools, ...known }: Conversation): Said => {
   const at = messages.findLastIndex(({ role }) => role === 'user');
   const results = resultsOf(messages.slice(at + 1));
-  const withFiles = messages.findLast(message => message.role === 'user' && message.files?.length);
+  const asked = messages[at];
   return {
     ...known,
-    question: messages[at]?.content ?? '',
-    files: withFiles?.role === 'user' ? (withFiles.files ?? []) : [],
+    question: asked?.content ?? '',
+    files: asked?.role === 'user' ? (asked.files ?? []) : [],
     earlier: messages.slice(0, at),
     canRemember: tools.some(({ name }) => name === 'remember_for_later'),
     lookUp: (name, input) => {
       const result = results.get(keyOf(name, input));
-      if (result === undefined) throw new NeedsTool(name, input);
+      if (result === undefined) throw new NeedsTools({ name, input });
       const found = JSON.parse(result) as { error?: string };
       if (found.error) throw new CannotLookUp(found.error);
       return found;
     },
   };
+};
+
+type ToldBy<LookUps extends (() => unknown)[]> = { [At in keyof LookUps]: ReturnType<LookUps[At]> };
+
+/** For several things that need not wait for each other. */
+export const together = <LookUps extends (() => unknown)[]>(...lookUps: LookUps): ToldBy<LookUps> => {
+  const missing: Call[] = [];
+  const told = lookUps.map(lookUp => {
+    try {
+      return lookUp();
+    } catch (error) {
+      if (!(error instanceof NeedsTools)) throw error;
+      missing.push(...error.calls);
+      return undefined;
+    }
+  });
+  if (missing.length > 0) throw new NeedsTools(...missing);
+  return told as ToldBy<LookUps>;
+};
+
+/** For what helps an answer, but is not all of it: the person may not be allowed to see it. */
+export const ifAllowed = <Told, Otherwise>(lookUp: () => Told, otherwise: Otherwise) => {
+  try {
+    return lookUp();
+  } catch (error) {
+    if (error instanceof CannotLookUp) return otherwise;
+    throw error;
+  }
 };
 
 /** What the tools have told since the question, by what they were asked. */
@@ -73,32 +113,77 @@ export const readTasks = (said: Said, query: string) => read(said, `/tasks?${que
 
 export const readTask = (said: Said, id: string) => readOne(said, `/tasks/${id}`) as TaskDto;
 
+/** By its number, such as "T-12". */
+export const findTask = (said: Said, number: string) => {
+  const { data } = readTasks(said, `search=${number}&sortBy=taskNumber&limit=100`);
+  return data.find(({ taskNumber }) => taskNumber === number);
+};
+
 /** How many tasks there are of each status. */
 export const countByStatus = (said: Said, query: string) =>
   (readOne(said, `/tasks/kanban?limit=1${query}`) as TaskKanban).columns;
 
+const MOST_NAMES = 100;
+
 export const searchClients = (said: Said, words: string) =>
-  read(said, `/clients?limit=8&search=${encodeURIComponent(words)}`) as Page<Client>;
+  read(said, `/clients?limit=${MOST_NAMES}&search=${encodeURIComponent(words)}`) as Page<Client>;
+
+/** With the GSTIN, which lists leave out. */
+export const readClient = (said: Said, id: string) => readOne(said, `/clients/${id}`) as Client;
 
 export const searchPeople = (said: Said, words: string) =>
-  read(said, `/users?includePartners=true&search=${encodeURIComponent(words)}`) as Page<FirmUser>;
+  read(
+    said,
+    `/users?includePartners=true&includeInactive=true&limit=${MOST_NAMES}&search=${encodeURIComponent(words)}`,
+  ) as Page<FirmUser>;
 
 /** All of them, the newest first: without a day to begin with, a new one hides those still to be answered. */
-export const readNotices = (said: Said, clientId: string) =>
-  read(said, `/clients/${clientId}/notices?grouped=false&dateFrom=2000-01-01`) as Page<ClientNotice>;
+export const readNotices = (said: Said, clientId: string, portal?: TaxPortal) =>
+  read(
+    said,
+    `/clients/${clientId}/notices?grouped=false&dateFrom=2000-01-01${portal ? `&portalType=${portal}` : ''}`,
+  ) as Page<ClientNotice>;
 
 export const readLogins = (said: Said, clientId: string) =>
   readOne(said, `/clients/${clientId}/credentials`) as ClientCredential[];
 
-export const findRules = (
-  { lookUp }: Said,
-  query: string,
-  more: { tax_type?: TaskCategory; days_late?: number } = {},
-) => (lookUp('query_compliance_rules', { query, ...more }) as { rules: ComplianceRule[] }).rules;
+export const readDashboard = (said: Said) => readOne(said, '/firms/dashboard/stats') as DashboardStats;
+
+export const readFirm = (said: Said) => readOne(said, '/firms/profile') as FirmRecord;
+
+export const readAttendance = (said: Said) =>
+  readOne(said, '/hrms/attendance/dashboard') as AttendanceDashboard;
+
+export const readOwnAttendance = (said: Said) => readOne(said, '/hrms/attendance/today') as AttendanceToday;
+
+export const readPrices = (said: Said, clientId?: string) =>
+  readOne(said, `/rate-cards/effective${clientId ? `?clientId=${clientId}` : ''}`) as EffectiveRate[];
+
+export const readNews = (said: Said) =>
+  readOne(said, '/firms/dashboard/notifications?limit=5') as DashboardNotification[];
+
+/** As the tool knows them. */
+type RuleQuestion = {
+  tax_type?: TaskCategory | undefined;
+  period?: string | undefined;
+  days_late?: number | undefined;
+  tax_paid_late?: number | undefined;
+  taxpayer?: ClientType | undefined;
+};
+
+export const findRules = ({ lookUp }: Said, query: string, more: RuleQuestion = {}) =>
+  (lookUp('query_compliance_rules', { query, ...more }) as { rules: ComplianceRule[] }).rules;
+
+export const readCalendar = ({ lookUp }: Said, from: string, to: string, tax_type?: TaskCategory) =>
+  (
+    lookUp('query_compliance_rules', { due_from: from, due_to: to, tax_type }) as {
+      calendar: ReturnType<typeof listDueDays>;
+    }
+  ).calendar;
 
 /** Leaves the choice to the person, and ends the answer. */
 export const askBack = (message: string, options: string[]): never => {
-  throw new NeedsTool('ask_to_choose', { message, options });
+  throw new NeedsTools({ name: 'ask_to_choose', input: { message, options } });
 };
 
 /** It happens on the side: without it, the answer is the same. */

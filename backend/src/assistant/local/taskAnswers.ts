@@ -1,155 +1,199 @@
-import type { Client } from '@morvela/contract/clients';
+import type { TaskDto } from '@morvela/contract/tasks';
 import { addDays } from '../../firms/today.ts';
-import { findClient, findColleague, unknownName } from './names.ts';
-import { countByStatus, readTasks, type Said } from './said.ts';
-import { count, dayOf, paragraphs, plain, taskLine, taskList, withReplies } from './wording.ts';
+import type { Question } from './question.ts';
+import { countByStatus, readTasks, type Said, together } from './said.ts';
+import {
+  BY_DAY,
+  byDay,
+  DONE,
+  findTasks,
+  type Found,
+  LATEST_FIRST,
+  OPEN,
+  readScope,
+  SHOWN,
+} from './taskSearch.ts';
+import {
+  bullets,
+  count,
+  dotted,
+  inWords,
+  listed,
+  paragraphs,
+  plain,
+  taskLine,
+  taskList,
+  withReplies,
+} from './wording.ts';
 
-export const OPEN = '&status=PENDING&status=IN_PROGRESS&status=REVIEW';
+const NONE: Found = { tasks: [], total: 0 };
 
-/** What words of a question ask for, as the task list knows it. */
-const FILTERS: [words: RegExp, filter: string, name: string][] = [
-  [/\bcritical|\burgent/i, '&priority=CRITICAL', 'critical'],
-  [/\bhigh[\s-]priority/i, '&priority=HIGH', 'high priority'],
-  [/\bGST/i, '&category=GST', 'GST'],
-  [/\bTDS\b/i, '&category=TDS', 'TDS'],
-  [/\bincome[\s-]tax|\bITR\b/i, '&category=INCOME_TAX', 'income tax'],
-  [/\bMCA\b|\bROC\b/i, '&category=MCA', 'MCA'],
-  [/\blabour|\bPF\b|\bESI/i, '&category=LABOUR', 'labour'],
-  [/\bnotices?\b/i, '&category=NOTICE', 'notices'],
-  [/\bnot (yet )?started/i, '&status=PENDING', 'not started'],
-  [/\bin progress/i, '&status=IN_PROGRESS', 'in progress'],
-  [/\b(draft ready|in review|for review)/i, '&status=REVIEW', 'draft ready'],
-];
-
-type Scope = {
-  filter: string;
-  names: string[];
-  hasStatus: boolean;
-  /** Whom the question may name, though nobody is called so. */
-  unknown: string;
-};
-
-/** A task has one category: what is about the notices of a tax is about notices. */
-const filtersIn = (question: string) => {
-  const found = FILTERS.filter(([words]) => words.test(question));
-  const isAboutNotices = found.some(([, filter]) => filter === '&category=NOTICE');
-  return found
-    .filter(([, filter]) => !isAboutNotices || !/category=(?!NOTICE)/.test(filter))
-    .map(([, filter, name]) => [filter, name]);
-};
-
-const readScope = (said: Said): Scope => {
-  const { question, asker } = said;
-  const isMine = /\b(my|mine|assigned to me|(should|must|do) I)\b/i.test(question);
-  const client = findClient(said);
-  const colleague = isMine || client ? undefined : findColleague(said);
-  const parts = filtersIn(question);
-  if (isMine) parts.push([`&assignedToUserId=${asker.userId}`, 'yours']);
-  if (client) parts.push([`&clientId=${client.id}`, plain(client.name)]);
-  if (colleague) parts.push([`&assignedToUserId=${colleague.userId}`, `with ${plain(colleague.name)}`]);
-  const filter = parts.map(([part]) => part).join('');
-  return {
-    filter,
-    names: parts.map(([, name = '']) => name),
-    hasStatus: filter.includes('status='),
-    unknown: client || colleague ? '' : unknownName(said),
-  };
-};
-
-export const answerAboutTasks = (said: Said) => {
-  const answer = ANSWERS.find(([words]) => words.test(said.question))?.[1];
-  if (!answer) return undefined;
-  const scope = readScope(said);
-  return paragraphs(
-    scope.unknown && `I find no client or colleague “${scope.unknown}”. Without that:`,
-    answer(said, scope),
-  );
-};
-
-const inBrackets = ({ names }: Scope) => (names.length > 0 ? ` (${names.join(', ')})` : '');
-
-const openTasks = (said: Said, scope: Scope) => {
-  const status = scope.hasStatus ? '' : OPEN;
-  const { data, meta } = readTasks(said, `sortBy=dueDate&limit=10${scope.filter}${status}`);
-  if (meta.total === 0) return `There is no such open task that you can see${inBrackets(scope)}.`;
+/** The open tasks that a question asks for, the most pressing first. */
+export const listTasks = (said: Said, question: Question): string | undefined => {
+  // What was due is late by now, or done.
+  if (question.span && question.span.to < said.today) return listDone(said, question);
+  const { filter, kind, state, whose } = readScope(question, said);
+  const { span, meanings } = question;
+  // What is late already is told by itself.
+  const isNow = span && span.from <= said.today && span.to >= said.today;
+  const days =
+    span && !meanings.has('overdue') && `&dueFrom=${isNow ? said.today : span.from}&dueTo=${span.to}`;
+  const status = filter.includes('status=') ? '' : OPEN;
+  const found = findTasks(said, [BY_DAY, filter, status, days].filter(Boolean).join(''), question);
+  if (found.total === 0 && question.unknown.length > 0) return withoutUnknown(said, question, listTasks);
+  const late = days && isNow ? findTasks(said, `${BY_DAY}&overdue=true${filter}`, question) : NONE;
+  const what = `${state}${whose}${days ? ` due ${span.name}` : ''}`;
+  const kindOfTask = kind.startsWith('overdue') ? `${kind}task` : `open ${kind}task`;
   return withReplies(
     paragraphs(
-      `${count(meta.total, 'open task')}${inBrackets(scope)}, the most pressing first:`,
-      taskList(data, meta.total, said.today),
+      found.total > 0 && whoHas(question, found.tasks),
+      found.total > 0 ? `**${count(found.total, kindOfTask)}**${what}:` : `I find no ${kindOfTask}${what}.`,
+      found.total === 0 && days && nextAfter(said, span.to, filter),
+      taskList(found.tasks, found.total, said.today),
+      late.total > 0 && `**Overdue: ${late.total}**`,
+      taskList(late.tasks, late.total, said.today),
     ),
-    ['Deadlines'],
-    ['Task status'],
+    ['Task status', `Task status${whose}`],
   );
 };
 
-const taskStatus = (said: Said, scope: Scope) => {
-  const columns = countByStatus(said, scope.filter);
-  const overdue = readTasks(said, `overdue=true&limit=1${scope.filter}`).meta.total;
-  const rows = Object.values(columns).map(({ title, total }) => `| ${title} | ${total} |`);
+/** Where it is clear whose tasks are meant, all of theirs. Otherwise the answer would be one to another question. */
+const withoutUnknown = (
+  said: Said,
+  question: Question,
+  answer: (said: Said, question: Question) => string | undefined,
+) => {
+  const { unknown, clients, people, meanings } = question;
+  if (unknown.length === 0 || clients.length + people.length === 0 || meanings.size === 0) return undefined;
+  const others = answer(said, { ...question, unknown: [] });
+  return others && paragraphs(`I find no task about “${plain(unknown.join(' '))}”. Without that:`, others);
+};
+
+const nextAfter = (said: Said, day: string, filter: string) => {
+  const [next] = readTasks(said, `limit=1${BY_DAY}${filter}${OPEN}&dueFrom=${day}`).data;
+  return next && `The next one: ${taskLine(next, said.today)}`;
+};
+
+const whoHas = ({ meanings }: Question, tasks: TaskDto[]) => {
+  const names = new Set(tasks.map(({ assignedUser }) => assignedUser?.name ?? 'nobody yet'));
+  return meanings.has('who') && names.size <= 3 && `That is with **${listed([...names])}**.`;
+};
+
+const SOON_DAYS = 7;
+
+/** What is late, and what comes next. */
+export const listDeadlines = (said: Said, question: Question) => {
+  const { filter, kind, whose } = readScope(question, said);
+  const soonDays = `&dueFrom=${said.today}&dueTo=${addDays(said.today, SOON_DAYS)}`;
+  const [late, soon] = together(
+    () => findTasks(said, `${BY_DAY}${filter}&overdue=true`),
+    () => findTasks(said, `${BY_DAY}${filter}${OPEN}${soonDays}`),
+  );
+  if (late.total + soon.total === 0) {
+    return paragraphs(
+      `No ${kind}task${whose} is overdue or due in the next ${SOON_DAYS} days.`,
+      nextAfter(said, said.today, filter),
+    );
+  }
+  return withReplies(
+    paragraphs(
+      late.total > 0 && `**Overdue: ${late.total}**${whose}`,
+      taskList(late.tasks, late.total, said.today),
+      soon.total > 0 && `**Due in the next ${SOON_DAYS} days: ${soon.total}**${whose}`,
+      taskList(soon.tasks, soon.total, said.today),
+    ),
+    ['Critical tasks'],
+    ['My tasks'],
+  );
+};
+
+/** How many tasks there are of each status. */
+export const showTaskStatus = (said: Said, question: Question) => {
+  const { filter, kind, whose } = readScope(question, said);
+  const [columns, overdue] = together(
+    () => countByStatus(said, filter),
+    () => readTasks(said, `limit=1&overdue=true${filter}`).meta.total,
+  );
   const open = ['PENDING', 'IN_PROGRESS', 'REVIEW'].reduce((sum, key) => sum + (columns[key]?.total ?? 0), 0);
+  const rows = Object.values(columns).map(({ title, total }) => `| ${title} | ${total} |`);
   return withReplies(
     paragraphs(
       open > 0
-        ? `${count(open, 'task is', 'tasks are')} open${inBrackets(scope)}, **${overdue} of them overdue**.`
-        : `No task that you can see is open${inBrackets(scope)}.`,
+        ? `**${count(open, `${kind}task is`, `${kind}tasks are`)} open**${whose}, ${overdue || 'none'} of them overdue.`
+        : `I find no open ${kind}task${whose}.`,
       ['| Status | Tasks |', '|---|---|', ...rows].join('\n'),
     ),
-    ['Critical tasks'],
-    ['Overdue tasks'],
+    ['Overdue tasks', `Overdue tasks${whose}`],
+    ['Deadlines', `Deadlines${whose}`],
   );
 };
 
-const SHOWN = 8;
-const PAGE = 50;
+const SHOWN_DONE = 3;
 
-const deadlines = (said: Said, { filter, ...scope }: Scope) => {
-  const { question, today } = said;
-  const late = readTasks(said, `overdue=true&sortBy=dueDate&limit=${SHOWN}${filter}`);
-  const [until, span] = readSpan(question, today);
-  const coming = /\boverdue\b/i.test(question) ? [] : readComing(said, filter, late.meta.total);
-  const inSpan = coming.filter(task => (dayOf(task) ?? '9999') <= until);
-  const next = coming.find(task => dayOf(task));
-  const names = inBrackets({ filter, ...scope });
-  const parts = [
-    late.meta.total > 0 && `**Overdue: ${late.meta.total}**${names}`,
-    late.meta.total > 0 && taskList(late.data, late.meta.total, today),
-    inSpan.length > 0 && `**Due ${span}: ${inSpan.length}**${names}`,
-    inSpan.length > 0 && taskList(inSpan.slice(0, SHOWN), inSpan.length, today),
-  ];
-  if (parts.some(Boolean)) return withReplies(paragraphs(...parts), ['Critical tasks'], ['My tasks']);
+/** Whether something is done: what is still open of it, and what was finished last. */
+export const showProgress = (said: Said, question: Question): string | undefined => {
+  const { filter, whose } = readScope(question, said);
+  const [open, done] = together(
+    () => findTasks(said, BY_DAY + filter + OPEN, question),
+    () => findTasks(said, LATEST_FIRST + filter + DONE, question),
+  );
+  if (open.total + done.total === 0) return withoutUnknown(said, question, showProgress);
   return paragraphs(
-    `Nothing is overdue or due ${span}${names}.`,
-    next && `The next deadline: ${taskLine(next, today)}`,
+    open.total === 0 && `Nothing of it is open${whose}.`,
+    open.total > 0 && whoHas(question, open.tasks),
+    open.total > 0 && `**Not done yet**${whose}:`,
+    taskList(open.tasks, open.total, said.today),
+    done.total > 0 && '**Done last:**',
+    bullets(
+      done.tasks
+        .toSorted((one, other) => byDay(other, one))
+        .slice(0, SHOWN_DONE)
+        .map(doneLine),
+    ),
   );
 };
 
-/** Until when, and how to call it. */
-const readSpan = (question: string, today: string): [day: string, name: string] => {
-  if (/\btoday\b/i.test(question)) return [today, 'today'];
-  if (/\btomorrow\b/i.test(question)) return [addDays(today, 1), 'until tomorrow'];
-  const days = Number(/\bnext (\d{1,3}) days/i.exec(question)?.[1]) || (/month/i.test(question) ? 31 : 7);
-  return [addDays(today, days), `in the next ${days} days`];
+const doneLine = (task: TaskDto) =>
+  dotted(
+    `**${task.taskNumber}** ${plain(task.title)}`,
+    task.clientName && plain(task.clientName),
+    task.closedAt ? `closed on ${inWords(task.closedAt)}` : 'completed',
+    task.assignedUser?.name && plain(task.assignedUser.name),
+  );
+
+const MOST_ROWS = 100;
+
+/** What was finished, the latest first. */
+export const listDone = (said: Said, question: Question) => {
+  const { filter, whose } = readScope(question, said);
+  const { span } = question;
+  const { data, meta } = readTasks(said, `limit=${MOST_ROWS}${LATEST_FIRST}${filter}${DONE}`);
+  const isInTime = ({ closedAt }: TaskDto) =>
+    !span || (closedAt && closedAt.slice(0, 10) >= span.from && closedAt.slice(0, 10) <= span.to);
+  const tasks = data.filter(isInTime);
+  const when = span ? ` ${span.name}` : '';
+  if (tasks.length === 0) return `I find no task${whose} that was closed${when}.`;
+  return paragraphs(
+    `**${count(span ? tasks.length : meta.total, 'finished task')}**${whose}${when}, the latest first:`,
+    bullets(tasks.slice(0, SHOWN).map(doneLine)),
+  );
 };
 
-/** In the order of their days the overdue ones come first, so they are passed over. */
-const readComing = (said: Said, filter: string, overdue: number) => {
-  const firstPage = Math.floor(overdue / PAGE) + 1;
-  const readPage = (page: number) =>
-    readTasks(said, `sortBy=dueDate&limit=${PAGE}&page=${page}${filter}${OPEN}`);
-  const { data, meta } = readPage(firstPage);
-  const hasMore = meta.total > firstPage * PAGE;
-  return [...data.slice(overdue % PAGE), ...(hasMore ? readPage(firstPage + 1).data : [])];
+/** The open tasks without an assignee. */
+export const listUnassigned = (said: Said, question: Question) => {
+  const { filter, whose } = readScope(question, said);
+  const { data, meta } = readTasks(said, `limit=${MOST_ROWS}${BY_DAY}${filter}${OPEN}`);
+  const tasks = data.filter(({ assignedToUserId }) => !assignedToUserId);
+  const isAll = meta.total <= data.length;
+  return paragraphs(
+    `**${count(tasks.length, 'open task')}**${whose} without an assignee${isAll ? '' : `, among the ${data.length} that are due first`}:`,
+    taskList(tasks, tasks.length, said.today),
+  );
 };
-
-const ANSWERS: [words: RegExp, answer: (said: Said, scope: Scope) => string][] = [
-  [/\b(deadlines?|due|overdue|today|tomorrow|(this|next) (week|month))\b/i, deadlines],
-  [/\bstatus\b|\bhow many\b|\boverview\b|\bworkload\b/i, taskStatus],
-  [/\btasks?\b|\bnotices?\b|\bwork\b|\bto do\b|\bpending\b|\bcritical\b|\burgent\b/i, openTasks],
-];
 
 /** For an answer about a client: how its work stands. */
-export const tasksOfClient = (said: Said, { id, name }: Client) => {
-  const { data, meta } = readTasks(said, `sortBy=dueDate&limit=5&clientId=${id}${OPEN}`);
+export const tasksOfClient = (said: Said, { id, name }: { id: string; name: string }) => {
+  const { data, meta } = readTasks(said, `limit=5${BY_DAY}&clientId=${id}${OPEN}`);
   if (meta.total === 0) return 'No open tasks.';
   return paragraphs(`**${count(meta.total, 'open task')}**`, taskList(data, meta.total, said.today, name));
 };

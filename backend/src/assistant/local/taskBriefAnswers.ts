@@ -1,23 +1,28 @@
-import { TASK_GUIDE_MARKER } from '@morvela/contract/assistant';
 import { checkDocuments, missingDocuments, nameOf } from './documentCheck.ts';
+import { firmLine } from './drafts.ts';
 import { termsIn } from './glossary.ts';
-import { readTaskBrief, type TaskBrief } from './readTaskBrief.ts';
-import { sourceOf } from './ruleAnswers.ts';
+import type { Question } from './question.ts';
 import type { Said } from './said.ts';
-import { explainTask, findRuleOf, UNCONFIRMED } from './taskGuide.ts';
-import { bullets, count, paragraphs, plain, rupees } from './wording.ts';
+import { describeProof, describeSteps, findRuleOf } from './taskGuide.ts';
+import { bullets, paragraphs, plain } from './wording.ts';
 
-/** Explains a whole task, and answers the questions that the screens propose afterwards. */
-export const answerAboutTaskBrief = (said: Said) => {
-  if (said.question.startsWith(TASK_GUIDE_MARKER)) return explainTask(said, readTaskBrief(said.question));
-  const explained = said.earlier.findLast(
-    ({ role, content }) => role === 'user' && content.startsWith(TASK_GUIDE_MARKER),
-  );
-  const answer = FOLLOW_UPS.find(([question]) => question.test(said.question))?.[1];
-  return explained && answer?.(readTaskBrief(explained.content), said);
-};
+type Answerer = (said: Said, question: Question) => string | undefined;
 
-const draftMail = (brief: TaskBrief, { asker }: Said) => {
+export const checkBriefDocuments: Answerer = (_said, { brief }) => brief && checkDocuments(brief);
+
+export const showBriefSteps: Answerer = (_said, { brief }) => brief && describeSteps(brief);
+
+export const showBriefProof: Answerer = (_said, { brief }) => brief && describeProof(brief);
+
+export const showBriefReviewer: Answerer = (_said, { brief }) =>
+  brief &&
+  (brief.reviewer
+    ? `**${plain(brief.reviewer)}** reviews ${brief.number}.`
+    : `No reviewer is set for ${brief.number}. Ask a partner who it should be.`);
+
+/** Asks the client for the documents that the firm's checklist still lacks. */
+export const draftBriefMail: Answerer = (said, { brief }) => {
+  if (!brief) return undefined;
   const { client, title, deadline, daysOverdue } = brief;
   // Nobody asks the client for what the portal has.
   const asked = missingDocuments(brief).filter(needed => !needed.endsWith('from the portal'));
@@ -31,30 +36,12 @@ const draftMail = (brief: TaskBrief, { asker }: Said) => {
     bullets(asked.length > 0 ? asked.map(nameOf) : ['(name the documents that you need)']),
     !deadline.startsWith('No ') && urgency,
     'Please reply with the files attached, or call us if something is not clear.',
-    `Regards,\\\n${plain(asker.name)}`,
+    `Regards,\\\n${plain(said.asker.name)}${firmLine(said)}`,
   );
 };
 
-const USUAL_DELAY = 30;
-
-const explainDelay = (brief: TaskBrief, said: Said) => {
-  const { number, daysOverdue, reviewer } = brief;
-  const days = daysOverdue ?? USUAL_DELAY;
-  const rule = findRuleOf(said, brief, days);
-  if (!rule) return `${UNCONFIRMED} Please ask ${reviewer ?? 'a partner'}.`;
-  const delay = daysOverdue
-    ? `It is ${count(days, 'day')} late by now`
-    : `${count(days, 'day')} late, for example`;
-  return paragraphs(
-    `If **${number}** is filed late: ${rule.if_late}.`,
-    rule.late_fee === undefined
-      ? 'I know no fixed amount: what it comes to depends on the case.'
-      : `${delay}: **${rupees(rule.late_fee)}**.`,
-    `Such a filing is due: ${rule.due}. The duty itself: ${rule.provision} (${sourceOf(rule)}).`,
-  );
-};
-
-const explainTerms = (brief: TaskBrief, said: Said) => {
+export const explainBriefTerms: Answerer = (said, { brief }) => {
+  if (!brief) return undefined;
   const { title, description, playbook } = brief;
   const rule = findRuleOf(said, brief);
   const terms = termsIn([title, description, playbook?.text].join('\n'));
@@ -63,10 +50,3 @@ const explainTerms = (brief: TaskBrief, said: Said) => {
     terms.length > 0 ? bullets(terms) : 'I know no special term in this task.',
   );
 };
-
-const FOLLOW_UPS: [question: RegExp, answer: (brief: TaskBrief, said: Said) => string][] = [
-  [/^draft an email to the client/i, draftMail],
-  [/\bfiled late\b/i, explainDelay],
-  [/^explain the terms/i, explainTerms],
-  [/^check the attachments/i, checkDocuments],
-];

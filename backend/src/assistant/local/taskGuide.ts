@@ -1,9 +1,9 @@
 import type { ComplianceRule } from '../complianceRules.ts';
 import { checkDocuments, missingDocuments } from './documentCheck.ts';
 import type { TaskBrief } from './readTaskBrief.ts';
-import { sourceOf } from './ruleAnswers.ts';
+import { sourceOf } from './lawAnswers.ts';
 import { findRules, type Said } from './said.ts';
-import { bullets, count, numbered, paragraphs, plain, rupees } from './wording.ts';
+import { bullets, count, inWords, numbered, paragraphs, plain, rupees } from './wording.ts';
 
 export const UNCONFIRMED =
   'The rule base has no entry for this kind of work, so the law behind it is **UNVERIFIED**.';
@@ -28,13 +28,17 @@ export const explainTask = (said: Said, brief: TaskBrief) => {
 };
 
 /** A notice may be about any tax, and so may what has no category of its own. */
-export const findRuleOf = (
-  said: Said,
-  { title, category, daysOverdue }: TaskBrief,
-  daysLate = daysOverdue,
-) => {
+export const findRuleOf = (said: Said, { title, category }: Pick<TaskBrief, 'title' | 'category'>) => {
   const tax_type = category === 'NOTICE' || category === 'OTHER' ? undefined : category;
-  return findRules(said, title, { tax_type, days_late: daysLate })[0];
+  return findRules(said, title, { tax_type, period: title })[0];
+};
+
+/** Counted from the day that the law sets, whatever day the firm has set itself. */
+export const costSoFar = ({ due_day: day, days_late: days, late_fee: fee }: ComplianceRule) => {
+  if (!day) return undefined;
+  if (!days) return `By law it is due on **${inWords(day)}**, so it costs nothing yet.`;
+  const amount = fee ? `: about **${rupees(fee)}** late fee so far` : '';
+  return `By law it was due on **${inWords(day)}**, ${count(days, 'day')} ago${amount}.`;
 };
 
 const describeTask = (brief: TaskBrief, rule: ComplianceRule | undefined) => {
@@ -49,16 +53,15 @@ const describeTask = (brief: TaskBrief, rule: ComplianceRule | undefined) => {
   );
 };
 
-const explainConsequence = ({ daysOverdue, costOfDelay }: TaskBrief, rule: ComplianceRule | undefined) => {
-  const soFar = rule?.late_fee ? `, which makes about **${rupees(rule.late_fee)}** so far` : '';
-  return paragraphs(
+const explainConsequence = ({ daysOverdue, costOfDelay }: TaskBrief, rule: ComplianceRule | undefined) =>
+  paragraphs(
     rule
       ? `If it is late: ${rule.if_late}. The duty itself: ${sourceOf(rule)}.`
       : 'What a delay costs is not in the rule base either: **UNVERIFIED**.',
-    daysOverdue !== undefined && `It is **${count(daysOverdue, 'day')} overdue**${soFar}.`,
+    daysOverdue !== undefined && `The task is **${count(daysOverdue, 'day')} overdue**.`,
+    rule && costSoFar(rule),
     costOfDelay && `Until it is done, the firm’s own fee waits too: ${costOfDelay}.`,
   );
-};
 
 const GENERAL_NEEDS = [
   'the papers that the description names — from the client',
@@ -112,7 +115,8 @@ const describeNotices = (brief: TaskBrief) => {
   return bullets(
     notices.map(notice => {
       const [title = '', ...details] = notice.split('\n').map(line => namePortal(line.trim()));
-      const isAnswered = /^ *portal status: .*(submitted|replied|closed|disposed)/im.test(notice);
+      const status = details.find(line => line.startsWith('portal status: ')) ?? '';
+      const isAnswered = /submitted|replied|closed|disposed/i.test(status);
       const urgency = /OVERDUE|TODAY/.test(title) && !isAnswered ? ' **Do not let this one wait.**' : '';
       return [title + urgency, ...details, relationTo(brief, notice)].join('\n  - ');
     }),
@@ -133,7 +137,7 @@ const GENERAL_STEPS = [
   'Collect what is missing, and do the work.',
 ];
 
-const describeSteps = (brief: TaskBrief) => {
+export const describeSteps = (brief: TaskBrief) => {
   const { playbook, needsUdin, reviewer } = brief;
   return paragraphs(
     originOf(brief),
@@ -146,7 +150,7 @@ const describeSteps = (brief: TaskBrief) => {
   );
 };
 
-const describeProof = ({ playbook }: TaskBrief) =>
+export const describeProof = ({ playbook }: TaskBrief) =>
   paragraphs(
     bullets(playbook?.proof ?? ['the document or acknowledgement that the work ends with']),
     'Upload it under the attachments of this task.',

@@ -27,6 +27,10 @@ export const numbered = (lines: string[]) => lines.map((line, index) => `${index
 export const paragraphs = (...parts: Part[]) => parts.filter(Boolean).join('\n\n');
 export const dotted = (...parts: Part[]) => parts.filter(Boolean).join(' · ');
 
+/** "Asha, Divya and Imran" */
+export const listed = (names: string[]) =>
+  new Intl.ListFormat('en-GB', { type: 'conjunction' }).format(names.map(name => plain(name)));
+
 /** What others wrote stays what it says, whatever it would mean as markdown. */
 export const plain = (text = '') =>
   text.replaceAll(/\s+/g, ' ').replaceAll(/[\\`*_[\]<>|~#]/g, String.raw`\$&`);

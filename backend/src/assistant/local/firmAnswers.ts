@@ -1,0 +1,82 @@
+import type { FirmRecord } from '@morvela/contract/firm';
+import type { Question } from './question.ts';
+import { ifAllowed, readDashboard, readFirm, readNews, readPrices, type Said } from './said.ts';
+import type { Meaning } from './vocabulary.ts';
+import { bullets, count, dotted, paragraphs, plain, rupees } from './wording.ts';
+
+const DETAILS: [meaning: Meaning, name: string, read: (firm: FirmRecord) => string | null | undefined][] = [
+  ['gstin', 'GSTIN', ({ gstin }) => gstin],
+  ['pan', 'PAN', ({ firmPan, pan }) => firmPan ?? pan],
+  ['phone', 'Phone', ({ mobileNumber }) => mobileNumber],
+  ['mail', 'E-mail', ({ emailId, email }) => emailId ?? email],
+  [
+    'address',
+    'Address',
+    ({ officeAddress, city, pinCode }) =>
+      [officeAddress?.replaceAll('\n', ', '), city, pinCode].filter(Boolean).join(' '),
+  ],
+];
+
+export const FIRM_DETAILS = DETAILS.map(([meaning]) => meaning);
+
+export const showFirmDetails = (said: Said, { meanings }: Question) => {
+  const firm = readFirm(said);
+  const lines = DETAILS.filter(([meaning]) => meanings.has(meaning)).map(([, name, read]) => {
+    const value = read(firm);
+    return value ? `${name}: **${plain(value)}**` : `${name}: none on file`;
+  });
+  return `Our firm, **${plain(firm.name ?? '')}**:\n\n${bullets(lines)}`;
+};
+
+/** What late filings have cost the clients so far, as the dashboard counts it. */
+export const showPenalties = (said: Said) => {
+  const { penalty } = readDashboard(said);
+  if (!penalty) return 'Your role does not show what late filings cost. A partner can tell.';
+  return paragraphs(
+    `The dashboard counts **${rupees(penalty.accrued)}** of late fees so far, from the due days that the tasks name.`,
+    penalty.projected > 0 &&
+      `If what is due in the next ${count(penalty.horizonDays, 'day')} slips, ${rupees(penalty.projected)} more.`,
+    'For a single task, with its legal due day, ask “late fee for T-12”.',
+  );
+};
+
+const MOST_PRICES = 6;
+
+/** What the firm charges, for this client where one is named. */
+export const showPrices = (said: Said, { clients: [client], filings, unknown, text }: Question) => {
+  const prices = ifAllowed(() => readPrices(said, client?.id), undefined);
+  if (!prices) return 'Your role does not show the firm’s fees.';
+  const words = `${filings} ${unknown.join(' ')} ${text}`.match(/[\p{L}\d-]{2,}/gu) ?? [];
+  const scored = prices
+    .map(price => ({
+      price,
+      score: words.filter(word => ` ${price.name.toLowerCase()} `.includes(` ${word} `)).length,
+    }))
+    .filter(({ score }) => score > 0)
+    .toSorted((one, other) => other.score - one.score);
+  const best = scored.filter(({ score }) => score === scored[0]?.score).slice(0, MOST_PRICES);
+  if (best.length === 0)
+    return 'I find no such service in the firm’s fees. They stand under **Settings** and **Finances**.';
+  return paragraphs(
+    `The firm’s fees${client ? ` for ${plain(client.name)}` : ''}, without GST:`,
+    bullets(
+      best.map(({ price }) =>
+        dotted(
+          `**${plain(price.name)}**`,
+          price.effectiveAmount ? rupees(price.effectiveAmount) : 'by the time spent',
+        ),
+      ),
+    ),
+  );
+};
+
+export const refuseMoney = () => 'I can’t see invoices or payments yet. They stand under **Finances**.';
+
+export const showNews = (said: Said) => {
+  const news = readNews(said);
+  if (news.length === 0) return 'The knowledge base has no news.';
+  return paragraphs(
+    'The latest from the knowledge base:',
+    bullets(news.map(({ title, preview }) => `**${plain(title)}**: ${plain(preview)}`)),
+  );
+};

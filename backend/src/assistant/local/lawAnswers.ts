@@ -1,0 +1,178 @@
+import type { TaskCategory } from '@morvela/contract/tasks';
+import { type ComplianceRule, filingsIn } from '../complianceRules.ts';
+import { termsIn } from './glossary.ts';
+import type { Question } from './question.ts';
+import { findRules, readCalendar, type Said } from './said.ts';
+import type { Meaning } from './vocabulary.ts';
+import { bullets, count, daysBetween, dotted, inWords, paragraphs, plain, rupees } from './wording.ts';
+import { addDays } from '../../firms/today.ts';
+
+const MOST_RULES = 4;
+const MOST_DAYS = 12;
+const TAXES: (Meaning & TaskCategory)[] = ['GST', 'TDS', 'INCOME_TAX', 'MCA', 'LABOUR'];
+
+/** Whoever names a tax alone means its usual filings. */
+const USUAL: Record<(typeof TAXES)[number], string> = {
+  GST: 'GSTR-1, GSTR-3B',
+  TDS: 'TDS payment, TDS return',
+  INCOME_TAX: 'ITR, advance tax',
+  MCA: 'AOC-4, MGT-7, ADT-1, DIR-3',
+  LABOUR: 'PF, ESI',
+};
+
+const taxIn = ({ meanings }: Question) => TAXES.find(tax => meanings.has(tax));
+
+const filingsOf = (question: Question) => {
+  const tax = taxIn(question);
+  return question.filings || (tax ? USUAL[tax] : '');
+};
+
+const rulesFor = (said: Said, question: Question, more: Parameters<typeof findRules>[2] = {}) => {
+  const { text, clients } = question;
+  const isCompany = /\b(company|companies|pvt|ltd|private limited|corporate)\b/.test(text);
+  const isPerson = /\b(individuals?|salaried|salary|person)\b/.test(text);
+  const taxpayer = clients[0]?.type ?? (isCompany ? 'COMPANY' : isPerson ? 'INDIVIDUAL' : undefined);
+  const filings = filingsOf(question);
+  return filings ? findRules(said, filings, { taxpayer, period: text, ...more }).slice(0, MOST_RULES) : [];
+};
+
+/** A question may be about a case that no rule is written for. */
+const caveat = ({ unknown }: Question) =>
+  unknown.length > 0 && `I know nothing special about “${plain(unknown.join(' '))}”. In general:`;
+
+export const showDueDates = (said: Said, question: Question) => {
+  const rules = rulesFor(said, question);
+  if (rules.length === 0) return undefined;
+  return paragraphs(
+    caveat(question),
+    ...rules.map(rule =>
+      paragraphs(dueLine(rule), bullets([`Rule: ${rule.due}`, `Law: ${rule.provision} (${sourceOf(rule)})`])),
+    ),
+  );
+};
+
+const dueLine = ({ form, due_day, due_period, next_due }: ComplianceRule) => {
+  if (due_day) return `**${form}** for ${due_period}: **${inWords(due_day)}**`;
+  const [next] = next_due;
+  // Some are due on another day for companies.
+  const days = next_due
+    .filter(({ period }) => period === next?.period)
+    .map(({ due_date }) => inWords(due_date));
+  return `**${form}**${next ? ` for ${next.period}: **${days.join('** or **')}**` : ''}`;
+};
+
+const AMOUNT = /(?:(rs\.?|₹|inr) ?)?(\d[\d,]{0,14}(?:\.\d{1,2})?) ?(k|lakhs?|lacs?|l|crores?|cr)?\b/g;
+const TIMES = { k: 1e3, l: 1e5, c: 1e7 } as Record<string, number>;
+
+/** The rupees in "50,000", "50k" or "1.5 lakh". Small numbers are days, and four digits mostly a year. */
+const readAmount = (text: string) => {
+  for (const [, sign, number = '', unit] of text.matchAll(AMOUNT)) {
+    const amount = Number(number.replaceAll(',', '')) * (TIMES[unit?.[0] ?? ''] ?? 1);
+    if (sign || unit || number.includes(',') || amount >= 10_000) return amount;
+  }
+  return undefined;
+};
+
+const FEW = ['a', 'one', 'two', 'three', 'four', 'five', 'six'];
+
+const readDaysLate = (text: string) => {
+  const [, number = '', unit = ''] =
+    /\b(\d{1,4}|an?|one|two|three|four|five|six) ?(days?|din|weeks?|hafte|months?|mahine)\b/.exec(text) ?? [];
+  if (!number) return undefined;
+  const many = Number(number) || Math.max(1, FEW.indexOf(number));
+  return many * ({ w: 7, h: 7, m: 30 }[unit[0] ?? ''] ?? 1);
+};
+
+/** For a filing that is to come on a certain day: how late that is. */
+const daysUntil = (said: Said, question: Question) => {
+  const { span } = question;
+  if (!span || span.from !== span.to) return undefined;
+  const [rule] = rulesFor(said, question);
+  const due = rule?.due_day ?? rule?.next_due[0]?.due_date;
+  return due && due < span.from ? daysBetween(due, span.from) : undefined;
+};
+
+/** What a filing costs that comes late. */
+export const showCostOfDelay = (said: Said, question: Question) => {
+  const { text, filings } = question;
+  const rest = text.replace(filings, ' ');
+  const tax = readAmount(rest);
+  const found = rulesFor(said, question, {
+    days_late: readDaysLate(rest) ?? daysUntil(said, question),
+    tax_paid_late: tax,
+  });
+  const withInterest = found.filter(({ if_late }) => /interest/i.test(if_late));
+  const rules = question.meanings.has('interest') && !question.meanings.has('fee') ? withInterest : found;
+  if (rules.length === 0) return undefined;
+  return paragraphs(
+    caveat(question),
+    ...rules.map(rule =>
+      paragraphs(costLine(rule, tax), bullets([`Rule: ${rule.if_late}`, `Due: ${rule.due}`])),
+    ),
+  );
+};
+
+const costLine = ({ form, days_late: days, late_fee: fee, interest }: ComplianceRule, tax?: number) => {
+  const parts = [
+    interest && tax && `interest on ${rupees(tax)}: **${interest}**`,
+    fee !== undefined && days && `late fee for ${count(days, 'day')}: **${rupees(fee)}**`,
+  ].filter(Boolean);
+  return `**${form}**${parts.length > 0 ? `: ${parts.join('; ')}.` : ''}`;
+};
+
+/** All that the law wants in some time, whichever clients owe it. */
+export const showLawCalendar = (said: Said, question: Question) => {
+  const tax = taxIn(question);
+  // For a single tax, a month may hold nothing.
+  const ahead = tax ? 366 : 31;
+  const { from, to, name } = question.span ?? {
+    from: said.today,
+    to: addDays(said.today, ahead),
+    name: `in the next ${ahead} days`,
+  };
+  const days = readCalendar(said, from, to, tax);
+  if (days.length === 0) return `I know of nothing that the law wants ${name}.`;
+  return paragraphs(
+    `By law these are due ${name}:`,
+    bullets([
+      ...days
+        .slice(0, MOST_DAYS)
+        .map(({ form, period, due_date }) => `**${inWords(due_date)}** ${form}, for ${period}`),
+      days.length > MOST_DAYS && 'and so on',
+    ]),
+    !tax && 'What the States ask for, such as professional tax, is not in my calendar.',
+  );
+};
+
+/** What a filing or a term of the trade is. */
+export const explainTerms = (said: Said, question: Question) => {
+  const terms = termsIn(question.text.toUpperCase());
+  const rules = rulesFor(said, question).slice(0, 2);
+  const isRuleBetter = question.filings && rules.length > 0;
+  if (isRuleBetter) return paragraphs(...rules.map(describeRule));
+  return terms.length > 0 ? bullets(terms) : undefined;
+};
+
+const describeRule = (rule: ComplianceRule) =>
+  paragraphs(
+    `**${rule.form}** is ${rule.what}.`,
+    bullets([
+      `Due: ${rule.due}`,
+      rule.next_due[0] && `Next: **${inWords(rule.next_due[0].due_date)}**, for ${rule.next_due[0].period}`,
+      `If late: ${rule.if_late}`,
+      `Law: ${rule.provision} (${sourceOf(rule)})`,
+    ]),
+  );
+
+export const sourceOf = ({ short_ref, source_url }: ComplianceRule) => `[${short_ref}](${source_url})`;
+
+export const knownForms = (text: string) => filingsIn(text).map(({ form }) => form);
+
+export const refuseRates = () =>
+  'I know no tax rates, slabs or thresholds: they change too often for me to be sure. The **Knowledge base** has the notifications.';
+
+export const refuseAdvice = (_said: Said, question: Question) =>
+  dotted(
+    'Whether a rule applies in a case is for a chartered accountant to judge, not for me. I can tell due dates, late fees and what is on file.',
+    question.filings && `Ask “${plain(question.filings)} due date”, for example`,
+  );

@@ -1,0 +1,180 @@
+import type { FirmUser } from '@morvela/contract/users';
+import type { Question } from './question.ts';
+import {
+  ifAllowed,
+  readAttendance,
+  readOwnAttendance,
+  readTasks,
+  type Said,
+  searchPeople,
+  together,
+} from './said.ts';
+import { OPEN } from './taskSearch.ts';
+import type { Meaning } from './vocabulary.ts';
+import { bullets, count, dotted, listed, paragraphs, plain, withReplies } from './wording.ts';
+
+const FIELDS: Record<string, string> = {
+  GST: 'GST',
+  TDS: 'TDS',
+  INCOME_TAX: 'income tax',
+  MCA: 'company law',
+  AUDIT: 'audit',
+  LABOUR: 'labour law',
+};
+
+const skillsOf = ({ expertise = [] }: FirmUser) =>
+  expertise.length > 0 ? expertise.map(code => FIELDS[code] ?? code.toLowerCase()).join(', ') : undefined;
+
+const DETAILS: [meaning: Meaning, name: string, read: (person: FirmUser) => string | undefined][] = [
+  ['phone', 'Phone', ({ phone }) => phone],
+  ['mail', 'E-mail', ({ email }) => email],
+  ['role', 'Role', ({ role }) => role],
+  ['boss', 'Reports to', ({ reportsTo }) => reportsTo],
+  ['skill', 'Knows about', skillsOf],
+];
+
+export const PERSON_DETAILS = DETAILS.map(([meaning]) => meaning);
+
+/** Just what was asked for. Not everybody sees all of it. */
+export const showPersonDetails = (_said: Said, { people, meanings }: Question) =>
+  paragraphs(
+    ...people.map(person => {
+      const lines = DETAILS.filter(([meaning]) => meanings.has(meaning)).map(([, name, read]) => {
+        const value = read(person);
+        return value ? `${name}: **${plain(value)}**` : `${name}: not on file, or not for your role to see`;
+      });
+      return `**${plain(person.name)}**\n\n${bullets(lines)}`;
+    }),
+  );
+
+export const describePeople = (said: Said, { people }: Question) => {
+  const [first] = people;
+  return withReplies(
+    paragraphs(
+      ...people.flatMap(person => [
+        dotted(`**${plain(person.name)}**`, person.role, person.isActive === false && 'deactivated'),
+        bullets([
+          ...DETAILS.filter(([meaning]) => meaning !== 'role').flatMap(([, name, read]) => {
+            const value = read(person);
+            return value ? [`${name}: ${plain(value)}`] : [];
+          }),
+          loadOf(said, person),
+        ]),
+      ]),
+    ),
+    ...(first ? [[`Open tasks`, `Open tasks of ${first.name}`] as [string, string]] : []),
+  );
+};
+
+const loadOf = (said: Said, { userId }: FirmUser) => {
+  const [open, late] = together(
+    () => readTasks(said, `limit=1&assignedToUserId=${userId}${OPEN}`).meta.total,
+    () => readTasks(said, `limit=1&assignedToUserId=${userId}&overdue=true`).meta.total,
+  );
+  return `**${count(open, 'open task')}** that you can see, ${late || 'none'} overdue`;
+};
+
+export const showLoad = (said: Said, { people }: Question) =>
+  withReplies(
+    bullets(people.map(person => `**${plain(person.name)}**: ${loadOf(said, person)}`)),
+    ...people
+      .slice(0, 3)
+      .map(({ name }): [string, string] => [`Tasks of ${name.split(' ')[0]}`, `Open tasks of ${name}`]),
+  );
+
+/** Who has room for more, those first who have the least to do. */
+export const showWhoIsFree = (said: Said, { meanings }: Question) => {
+  const field = Object.keys(FIELDS).find(code => meanings.has(code as Meaning));
+  const { data } = searchPeople(said, '');
+  const atWork = data.filter(
+    ({ isActive, activeTasksCount, roleCode }) =>
+      isActive !== false && activeTasksCount !== undefined && !roleCode?.includes('PARTNER'),
+  );
+  if (atWork.length === 0)
+    return 'Your role does not show how much the others have to do. A partner can tell.';
+  const skilled = field ? atWork.filter(({ expertise }) => expertise?.includes(field)) : atWork;
+  const shown = (skilled.length > 0 ? skilled : atWork)
+    .toSorted((one, other) => (one.activeTasksCount ?? 0) - (other.activeTasksCount ?? 0))
+    .slice(0, 10);
+  return paragraphs(
+    `By their open tasks, **${plain(shown[0]?.name)}** has the most room${shown.length > 1 ? ` and **${plain(shown.at(-1)?.name)}** the most to do` : ''}${field && skilled.length > 0 ? `, among those who know ${FIELDS[field]}` : ''}:`,
+    bullets(
+      shown.map(person =>
+        dotted(
+          plain(person.name),
+          person.role,
+          `**${count(person.activeTasksCount ?? 0, 'open task')}**`,
+          skillsOf(person),
+        ),
+      ),
+    ),
+    'I can’t see who is on leave.',
+  );
+};
+
+export const listTeam = (said: Said, { meanings }: Question) => {
+  const field = Object.keys(FIELDS).find(code => meanings.has(code as Meaning));
+  const { data } = searchPeople(said, '');
+  const active = data.filter(({ isActive }) => isActive !== false);
+  const skilled = field ? active.filter(({ expertise }) => expertise?.includes(field)) : active;
+  if (field && skilled.length === 0)
+    return `Nobody has ${FIELDS[field]} among their fields, as far as you can see.`;
+  return paragraphs(
+    field
+      ? `**${listed(skilled.map(({ name }) => name))}** ${skilled.length === 1 ? 'knows' : 'know'} ${FIELDS[field]}.`
+      : `You see **${count(active.length, 'person', 'people')}** of the firm:`,
+    !field &&
+      bullets(skilled.map(person => dotted(`**${plain(person.name)}**`, person.role, skillsOf(person)))),
+  );
+};
+
+/** Whom somebody reports to, and who reports to them. */
+export const showOwnLine = (said: Said) => {
+  const { data } = searchPeople(said, '');
+  const { userId } = said.asker;
+  const manager = data.find(person => person.userId === userId)?.reportsTo;
+  const reports = data.filter(
+    ({ reportsToUserId, isActive }) => reportsToUserId === userId && isActive !== false,
+  );
+  const names = listed(reports.map(({ name }) => name));
+  return paragraphs(
+    manager ? `You report to **${plain(manager)}**.` : 'Nobody is on record as your manager.',
+    reports.length > 0 && `**${names}** ${reports.length === 1 ? 'reports' : 'report'} to you.`,
+  );
+};
+
+/** The firm's figures name nobody, so of a colleague there is nothing to tell. */
+export const showAttendance = (said: Said, { people, isOwn, span }: Question) => {
+  if (span && span.from !== said.today) return 'I can see the attendance of today only.';
+  if (isOwn && people.length === 0) return showOwnDay(said);
+  const figures = ifAllowed(() => readAttendance(said), undefined);
+  const names =
+    people.length > 0 &&
+    `I can’t see whether ${listed(people.map(({ name }) => name))} ${people.length === 1 ? 'is' : 'are'} on leave or at work: attendance reaches me without names.`;
+  if (!figures) return names || 'Your role does not show the attendance of the firm.';
+  const { totalEmployees, presentToday, onLeave, notYetCheckedIn, absentToday, lateToday } = figures;
+  return paragraphs(
+    names,
+    `Today **${presentToday} of ${count(totalEmployees, 'person', 'people')}** ${presentToday === 1 ? 'has' : 'have'} checked in${lateToday > 0 ? ` (${lateToday} late)` : ''}, ${onLeave} on leave, ${notYetCheckedIn + absentToday} not there yet.`,
+    names ? 'The HR screens or a message can tell you more.' : 'Attendance reaches me without names.',
+  );
+};
+
+const DAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday'];
+
+export const showHours = (said: Said) => {
+  const { schedule } = readOwnAttendance(said);
+  const days = schedule.workingDays.flatMap(day => DAYS[day] ?? []);
+  return `Your hours are **${schedule.startTime} to ${schedule.endTime}**, on ${listed(days)}.`;
+};
+
+const showOwnDay = (said: Said) => {
+  const { onLeave, holidayName, attendance, isWorkingDay } = readOwnAttendance(said);
+  if (onLeave) return `You are on leave today (${plain(onLeave)}).`;
+  if (holidayName) return `Today is a holiday: ${plain(holidayName)}.`;
+  if (!isWorkingDay) return 'Today is your weekly day off.';
+  if (!attendance?.checkInAt) return 'You have not checked in today, and no leave is on record for you.';
+  return attendance.checkOutAt
+    ? `You checked out today after ${attendance.workedDuration}.`
+    : `You are checked in, for ${attendance.workedDuration} so far.`;
+};

@@ -1,0 +1,180 @@
+import { type AssistantAttachment, TASK_GUIDE_MARKER } from '@morvela/contract/assistant';
+import type { Client } from '@morvela/contract/clients';
+import type { FirmUser } from '@morvela/contract/users';
+import { filingsIn } from '../complianceRules.ts';
+import { termsIn } from './glossary.ts';
+import { quotesOthers } from '../languageModel.ts';
+import { findByCapitals, findNamed } from './names.ts';
+import { readPhrases } from './phrases.ts';
+import { readTaskBrief, type TaskBrief } from './readTaskBrief.ts';
+import { findTask, readClient, type Said, searchPeople } from './said.ts';
+import { readSpan, type Span } from './spans.ts';
+import { likelyMeaningOf, type Meaning, meaningOf } from './vocabulary.ts';
+
+/** What a question is about, as far as it says so itself or the one before it did. */
+export type Subject = {
+  clients: Client[];
+  people: FirmUser[];
+  /** Whether it is about the work of who asks. */
+  isOwn: boolean;
+  /** Such as "T-12". */
+  tasks: string[];
+  files: AssistantAttachment[];
+  /** In the chat of a task, what the screens told about it. */
+  brief?: TaskBrief | undefined;
+  /** The words that name filings, such as "gstr-3b". */
+  filings: string;
+};
+
+export type Question = Subject & {
+  /** In lower case, as far as it is read. */
+  text: string;
+  meanings: ReadonlySet<Meaning>;
+  span: Span | undefined;
+  hasTerm: boolean;
+  /** What nobody knows the meaning of. It may stand in the title of a task. */
+  unknown: string[];
+};
+
+/** Nobody asks in more words; what is pasted behind a question is not searched. */
+const LONGEST_QUESTION = 600;
+
+const TASK_NUMBER = /\bt ?- ?\d{1,7}\b|\b(?:t|task |task no )\d{1,7}\b/g;
+const WORD = /[\p{L}\p{N}&]+(?:['’-][\p{L}\p{N}&]+)*/gu;
+const NUMBER = /^[\d-]+(?:st|nd|rd|th|k|l|cr)?$/;
+
+export const readQuestion = (said: Said, asked: string, files: AssistantAttachment[] = []): Question => {
+  const text = asked
+    .slice(0, LONGEST_QUESTION)
+    .toLowerCase()
+    .replaceAll(/[\s?!]+/g, ' ')
+    .trim();
+  const tasks = text.match(TASK_NUMBER) ?? [];
+  const filings = new Set(filingsIn(text).flatMap(({ names }) => names.exec(text)?.[0] ?? []));
+  // What a client got is no filing.
+  for (const words of filings) if (words.includes('notice')) filings.delete(words);
+  const otherWords = [...tasks, ...filings].reduce((left, mark) => left.replace(mark, ' '), text).trim();
+  const { meanings, ...words } = readWords(said, readPhrases(otherWords));
+  const isDefinition = meanings.has('explain') || (meanings.has('what') && meanings.size === 1);
+  const unknown = words.unknown.filter(word => !isDefinition || termsIn(word.toUpperCase()).length === 0);
+  const isNobodyNamed = words.clients.length + words.people.length === 0;
+  return {
+    ...words,
+    unknown,
+    clients: isNobodyNamed ? findByCapitals(said, asked.slice(0, LONGEST_QUESTION)) : words.clients,
+    text,
+    meanings,
+    isOwn: meanings.has('me'),
+    tasks: tasks.map(number => `T-${/\d+/.exec(number)?.[0]}`),
+    filings: [...filings].join(', '),
+    files,
+    span: readSpan(text, said.today),
+    hasTerm: termsIn(asked.slice(0, LONGEST_QUESTION).toUpperCase()).length > 0,
+  };
+};
+
+/** Meanings that people have rather than clients. */
+const OF_PEOPLE: Meaning[] = ['leave', 'present', 'free', 'load', 'role', 'boss', 'skill', 'task', 'handles'];
+
+/** Known words first, then names, then words and names that are spelt in another way. */
+const readWords = (said: Said, text: string) => {
+  const words = new Set((text.match(WORD) ?? []).map(word => word.replace(/['’]s$|['’]/, '')));
+  const meanings = new Set<Meaning>();
+  const isKnown = (word: string, meaning = meaningOf(word)) => {
+    if (meaning && meaning !== 'filler') meanings.add(meaning);
+    return meaning !== undefined;
+  };
+  const others = [...words].filter(word => !isKnown(word) && word.length > 2 && !NUMBER.test(word));
+  const prefersPeople = OF_PEOPLE.some(meaning => meanings.has(meaning));
+  const exact = findNamed(said, others, { isExact: true, prefersPeople });
+  const left = others.filter(word => !exact.words.has(word) && !isKnown(word, likelyMeaningOf(word)));
+  const alike = findNamed(said, left, { isExact: false, prefersPeople });
+  return {
+    meanings,
+    clients: [...exact.clients, ...alike.clients],
+    people: [...exact.people, ...alike.people],
+    unknown: left.filter(word => !alike.words.has(word)),
+  };
+};
+
+const namesSomething = ({ clients, people, tasks, isOwn, files }: Subject) =>
+  isOwn || [clients, people, tasks, files].some(({ length }) => length > 0);
+
+/** So many questions ago, something may still be meant by "it". */
+const MOST_BACK = 3;
+
+/** What was spoken of before the latest question. Files and the task of the chat stay in mind for as long as it lasts. */
+export const readContext = (said: Said): Question | undefined => {
+  const before = said.earlier.filter(message => message.role === 'user').toReversed();
+  const lasting = before.findIndex(quotesOthers);
+  const questions = before
+    .slice(0, MOST_BACK)
+    .map(({ content, files }) =>
+      content.startsWith(TASK_GUIDE_MARKER) ? readBrief(said, content) : readQuestion(said, content, files),
+    );
+  const furtherBack = before[lasting];
+  if (furtherBack && lasting >= MOST_BACK)
+    questions.push(
+      furtherBack.content.startsWith(TASK_GUIDE_MARKER)
+        ? readBrief(said, furtherBack.content)
+        : readQuestion(said, '', furtherBack.files),
+    );
+  const [latest, ...earlier] = questions;
+  return latest && withPeopleOfTask(said, earlier.reduce(withSubjectOf, latest));
+};
+
+/** Whoever asked who has a task, or whose it is, may go on about them. */
+const withPeopleOfTask = (said: Said, question: Question): Question => {
+  const { tasks, clients, people, meanings, brief } = question;
+  const [number] = tasks;
+  if (!number || brief || clients.length + people.length > 0) return question;
+  const task = findTask(said, number);
+  if (!task) return question;
+  const assignee = searchPeople(said, '').data.filter(({ userId }) => userId === task.assignedToUserId);
+  return meanings.has('client') || !meanings.has('who')
+    ? { ...question, clients: task.clientId ? [readClient(said, task.clientId)] : [] }
+    : { ...question, people: assignee };
+};
+
+const readBrief = (said: Said, content: string): Question => {
+  const brief = readTaskBrief(content);
+  return { ...readQuestion(said, brief.client.name ?? ''), people: [], tasks: [brief.number], brief };
+};
+
+/** What is asked of a filing that was named before. */
+const OF_FILINGS: Meaning[] = ['fee', 'late', 'interest', 'due', 'when'];
+
+/** Whoever names nothing speaks of what was named before. */
+export const withSubjectOf = (question: Question, before: Question): Question => {
+  const { clients, people, tasks, filings } = question;
+  const isSameTask =
+    tasks.length > 0 &&
+    clients.length + people.length === 0 &&
+    tasks.every(task => before.tasks.includes(task));
+  const source = namesSomething(question) && !isSameTask ? question : before;
+  const isOfFiling = OF_FILINGS.some(meaning => question.meanings.has(meaning)) && !namesSomething(question);
+  return {
+    ...question,
+    ...(isOfFiling &&
+      !filings &&
+      before.filings && { filings: before.filings, text: `${before.text} ${question.text}` }),
+    clients: source.clients,
+    people: source.people,
+    isOwn: source.isOwn,
+    // Another filing of the same client is another task.
+    tasks: filings && !isSameTask ? tasks : source.tasks,
+    files: source.files,
+    brief: source.brief,
+  };
+};
+
+/** For a question that goes on with the one before it, such as "And for Kaveri?" */
+export const withWordsOf = (question: Question, before: Question): Question => ({
+  ...withSubjectOf(question, before),
+  text: `${before.text} ${question.text}`,
+  meanings: new Set([...before.meanings, ...question.meanings]),
+  filings: question.filings || before.filings,
+  span: question.span ?? before.span,
+  hasTerm: question.hasTerm || before.hasTerm,
+  unknown: [...before.unknown, ...question.unknown],
+});

@@ -1,0 +1,122 @@
+import { addDays } from '../../firms/today.ts';
+import { inWords } from './wording.ts';
+
+/** Both days are included. `name` follows "due". */
+export type Span = {
+  from: string;
+  to: string;
+  name: string;
+  /** For a whole month that was named: returns are called by it. */
+  month?: string;
+};
+
+const MONTHS = 'january february march april may june july august september october november december'.split(
+  ' ',
+);
+
+/** The time that a question in lower case speaks of, as seen from today. */
+export const readSpan = (text: string, today: string): Span | undefined => {
+  for (const [words, toSpan] of SPANS) {
+    const found = words.exec(text);
+    const span = found && toSpan(found, today);
+    if (span) return span;
+  }
+  return undefined;
+};
+
+const oneDay = (day: string, name = `on ${inWords(day)}`): Span => ({ from: day, to: day, name });
+
+const between = (from: string, to: string, name: string): Span => ({
+  from,
+  to,
+  name: `${name} (${inWords(from)} to ${inWords(to)})`,
+});
+
+const weekFrom = (today: string, weeksAhead: number) => {
+  const sinceMonday = (new Date(today).getUTCDay() + 6) % 7;
+  const monday = addDays(today, 7 * weeksAhead - sinceMonday);
+  return [monday, addDays(monday, 6)] as const;
+};
+
+const dayOf = (year: number, month: number, date: number) =>
+  new Date(Date.UTC(year, month, date)).toISOString().slice(0, 10);
+
+const monthOf = (year: number, month: number) => [dayOf(year, month, 1), dayOf(year, month + 1, 0)] as const;
+
+const monthFrom = (today: string, monthsAhead: number) =>
+  monthOf(Number(today.slice(0, 4)), Number(today.slice(5, 7)) - 1 + monthsAhead);
+
+const toMonth = (name: string, year: string | undefined, today: string): Span => {
+  const month = MONTHS.findIndex(full => full.startsWith(name.slice(0, 3)));
+  const [thisYear, thisMonth] = [Number(today.slice(0, 4)), Number(today.slice(5, 7)) - 1];
+  const meant = year ? Number(year) : thisYear + (month < thisMonth ? 1 : 0);
+  const [from, to] = monthOf(meant, month);
+  const fullName = (MONTHS[month] ?? '').replace(/^./, first => first.toUpperCase());
+  return { from, to, name: `in ${fullName} ${meant}`, month: fullName };
+};
+
+const isDay = (day: string) => !Number.isNaN(Date.parse(day)) && new Date(day).toISOString().startsWith(day);
+
+/** As Indians write it; without a year, the next such day. */
+const toDay = (date: string, month: number, year: string | undefined, today: string) => {
+  const dayIn = (someYear: number) =>
+    `${someYear}-${String(month).padStart(2, '0')}-${date.padStart(2, '0')}`;
+  const thisYear = Number(today.slice(0, 4));
+  const given = year && Number(year.length === 2 ? `20${year}` : year);
+  const day = dayIn(given || (dayIn(thisYear) < today ? thisYear + 1 : thisYear));
+  return isDay(day) ? oneDay(day) : undefined;
+};
+
+/** The next such date, in this month or the one after it. */
+const toDate = (date: string, today: string) => {
+  const [year, month] = [Number(today.slice(0, 4)), Number(today.slice(5, 7))];
+  const isPast = Number(date) < Number(today.slice(8));
+  const next = new Date(Date.UTC(year, month - 1 + (isPast ? 1 : 0), 1));
+  return toDay(date, next.getUTCMonth() + 1, String(next.getUTCFullYear()), today);
+};
+
+const MONTH = String.raw`(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)\b`;
+const monthNumber = (name: string) => MONTHS.findIndex(full => full.startsWith(name.slice(0, 3))) + 1;
+
+/** The first that fits counts. */
+const SPANS: [words: RegExp, toSpan: (found: RegExpExecArray, today: string) => Span | undefined][] = [
+  [/\b(day after tomorrow|parso|parson)\b/, (_found, today) => oneDay(addDays(today, 2))],
+  [/\b(tomorrow|tmrw|tmw|kal)\b/, (_found, today) => oneDay(addDays(today, 1), 'tomorrow')],
+  [/\b(todays?|aaj|tonight)\b/, (_found, today) => oneDay(today, 'today')],
+  [
+    /\b(\d{1,3}) (?:days?|din)\b/,
+    ([, days], today) => ({
+      from: today,
+      to: addDays(today, Number(days)),
+      name: `in the next ${days} days`,
+    }),
+  ],
+  [/\b(yesterday)\b/, (_found, today) => oneDay(addDays(today, -1), 'yesterday')],
+  [/\b(?:last|pichle) (?:week|hafte)\b/, (_found, today) => between(...weekFrom(today, -1), 'last week')],
+  [/\b(?:last|pichle) (?:month|mahine)\b/, (_found, today) => between(...monthFrom(today, -1), 'last month')],
+  [/\b(?:next|agle|coming) (?:week|hafte)\b/, (_found, today) => between(...weekFrom(today, 1), 'next week')],
+  [/\b(?:week|hafte)\b/, (_found, today) => between(...weekFrom(today, 0), 'this week')],
+  [
+    /\b(?:next|agle|coming) (?:month|mahine)\b/,
+    (_found, today) => between(...monthFrom(today, 1), 'next month'),
+  ],
+  [/\b(?:month|mahine)\b/, (_found, today) => between(...monthFrom(today, 0), 'this month')],
+  [
+    /\b(\d{1,2})[/.-](\d{1,2})(?:[/.-](20\d\d|\d\d))?\b/,
+    ([, date = '', month, year], today) => toDay(date, Number(month), year, today),
+  ],
+  [
+    new RegExp(String.raw`\b(\d{1,2})(?:st|nd|rd|th)? ${MONTH}(?: (20\d\d))?`),
+    ([, date = '', month = '', year], today) => toDay(date, monthNumber(month), year, today),
+  ],
+  [
+    new RegExp(String.raw`\b${MONTH} (\d{1,2})(?:st|nd|rd|th)?\b(?:,? (20\d\d))?`),
+    ([, month = '', date = '', year], today) => toDay(date, monthNumber(month), year, today),
+  ],
+  [/\b(?:on|by|the) (?:the )?(\d{1,2})(?:st|nd|rd|th)\b/, ([, date = ''], today) => toDate(date, today)],
+  // "May I" is no month.
+  [
+    new RegExp(String.raw`(?<!may)\b(?!may i\b)${MONTH}(?: (20\d\d))?`),
+    ([, month = '', year], today) => toMonth(month, year, today),
+  ],
+];

@@ -1,0 +1,105 @@
+import type { TaskDto } from '@morvela/contract/tasks';
+import { filingsIn } from '../complianceRules.ts';
+import type { Question } from './question.ts';
+import { readTasks, type Said, together } from './said.ts';
+import type { Meaning } from './vocabulary.ts';
+import { listed } from './wording.ts';
+
+export const OPEN = '&status=PENDING&status=IN_PROGRESS&status=REVIEW';
+export const DONE = '&status=COMPLETED&status=CLOSED';
+export const BY_DAY = '&sortBy=dueDate';
+export const LATEST_FIRST = '&sortBy=closedAt&sortOrder=desc';
+export const SHOWN = 10;
+
+/** What words ask for, as the task list knows it, and how an answer calls it. */
+const KINDS: [meaning: Meaning, filter: string, name: string][] = [
+  ['overdue', '&overdue=true', 'overdue'],
+  ['critical', '&priority=CRITICAL', 'critical'],
+  ['urgent', '&priority=CRITICAL&priority=HIGH', 'urgent'],
+  ['high', '&priority=HIGH', 'high priority'],
+  ['unstarted', '&status=PENDING', 'not started'],
+  ['started', '&status=IN_PROGRESS', 'started'],
+  ['notice', '&category=NOTICE', 'notice'],
+  ['GST', '&category=GST', 'GST'],
+  ['TDS', '&category=TDS', 'TDS'],
+  ['INCOME_TAX', '&category=INCOME_TAX', 'income tax'],
+  ['MCA', '&category=MCA', 'MCA'],
+  ['LABOUR', '&category=LABOUR', 'labour'],
+];
+
+export type Scope = {
+  filter: string;
+  /** Such as "overdue GST ", in front of "tasks". */
+  kind: string;
+  /** Such as " in review", behind it. */
+  state: string;
+  /** Such as " with Asha for Rao Mills", behind both. */
+  whose: string;
+};
+
+/** Whose tasks a question is about, and which. */
+export const readScope = ({ meanings, clients, people, isOwn }: Question, { asker }: Said): Scope => {
+  const named = KINDS.filter(([meaning]) => meanings.has(meaning));
+  // A task has one category: what is about the notices of a tax is about notices.
+  const kinds = named.filter(([, filter]) => !meanings.has('notice') || !/category=(?!NOTICE)/.test(filter));
+  const isForReview = meanings.has('review');
+  const assignees = people.length === 0 && isOwn && !isForReview ? [asker] : people;
+  const whose = [
+    assignees.length > 0 && ` with ${listed(assignees.map(({ name }) => name))}`,
+    clients.length > 0 && ` for ${listed(clients.map(({ name }) => name))}`,
+  ];
+  return {
+    filter: [
+      ...kinds.map(([, filter]) => filter),
+      ...clients.map(({ id }) => `&clientId=${id}`),
+      ...assignees.map(({ userId }) => `&assignedToUserId=${userId}`),
+      isForReview ? (isOwn ? '&awaitingMyReview=true' : '&status=REVIEW') : '',
+    ].join(''),
+    kind: kinds.map(([, , name]) => `${name} `).join(''),
+    state: isForReview ? (isOwn ? ' waiting for your review' : ' in review') : '',
+    whose: whose.filter(Boolean).join(''),
+  };
+};
+
+export type Found = { tasks: TaskDto[]; total: number };
+
+/** The tasks of a query whose titles hold what the question names: filings, or words that mean nothing else. */
+export const findTasks = (said: Said, query: string, question?: Question): Found => {
+  const { filings = '', span, unknown = [] } = question ?? {};
+  const forms = filingsIn(filings).map(({ form }) => [titleOf(form), span?.month].filter(Boolean).join(' '));
+  if (forms.length === 0 && unknown.length > 0) return findByWords(said, query, unknown);
+  const pages = together(
+    ...(forms.length > 0 ? forms : ['']).map(
+      form => () => readTasks(said, `limit=${SHOWN}${query}${searchFor(form)}`),
+    ),
+  );
+  return {
+    tasks: pages
+      .flatMap(({ data }) => data)
+      .toSorted(byDay)
+      .slice(0, SHOWN),
+    total: pages.reduce((sum, { meta }) => sum + meta.total, 0),
+  };
+};
+
+/** How the calendar begins the title of such a task. */
+const titleOf = (form: string) => form.replace(/ \(.*/, '').split(' ').slice(0, 2).join(' ');
+
+const searchFor = (words: string) => words && `&search=${encodeURIComponent(words)}`;
+
+export const byDay = (one: TaskDto, other: TaskDto) =>
+  (one.dueDate ?? '9').localeCompare(other.dueDate ?? '9');
+
+const MOST_ROWS = 100;
+
+/** Those that hold the most of the words, and at least half of them: people rarely know a title by heart. */
+const findByWords = (said: Said, query: string, words: string[]): Found => {
+  const pages = together(
+    ...words.map(word => () => readTasks(said, `limit=${MOST_ROWS}${query}${searchFor(word)}`)),
+  );
+  const tasks = [...new Map(pages.flatMap(({ data }) => data).map(task => [task.id, task])).values()];
+  const hitsOf = ({ title = '' }: TaskDto) => words.filter(word => title.toLowerCase().includes(word)).length;
+  const most = Math.max(words.length / 2, ...tasks.map(hitsOf));
+  const best = tasks.filter(task => hitsOf(task) >= most).toSorted(byDay);
+  return { tasks: best.slice(0, SHOWN), total: best.length };
+};

@@ -1,0 +1,233 @@
+import {
+  CLIENT_DETAILS,
+  describeClients,
+  listClients,
+  showClientDetails,
+  showLogins,
+  showNotices,
+} from './clientAnswers.ts';
+import { draftMessage } from './drafts.ts';
+import { answerFromFiles } from './fileAnswers.ts';
+import {
+  FIRM_DETAILS,
+  refuseMoney,
+  showFirmDetails,
+  showNews,
+  showPenalties,
+  showPrices,
+} from './firmAnswers.ts';
+import { explainHow, refuseToAct } from './howTos.ts';
+import {
+  explainTerms,
+  refuseAdvice,
+  refuseRates,
+  showCostOfDelay,
+  showDueDates,
+  showLawCalendar,
+} from './lawAnswers.ts';
+import { describeTasks, showTaskCosts } from './oneTaskAnswer.ts';
+import {
+  describePeople,
+  listTeam,
+  PERSON_DETAILS,
+  showAttendance,
+  showHours,
+  showLoad,
+  showOwnLine,
+  showPersonDetails,
+  showWhoIsFree,
+} from './peopleAnswers.ts';
+import type { Question } from './question.ts';
+import type { Said } from './said.ts';
+import { greet, introduce, recall, sayBye, sayWelcome, tellDay } from './smallTalk.ts';
+import {
+  listDeadlines,
+  listDone,
+  listTasks,
+  listUnassigned,
+  showProgress,
+  showTaskStatus,
+} from './taskAnswers.ts';
+import {
+  checkBriefDocuments,
+  draftBriefMail,
+  explainBriefTerms,
+  showBriefProof,
+  showBriefReviewer,
+  showBriefSteps,
+} from './taskBriefAnswers.ts';
+import type { Meaning } from './vocabulary.ts';
+
+export type Answerer = (said: Said, question: Question) => string | undefined;
+
+/** What a question may name. WORDS are those that nobody knows. */
+const SUBJECTS = {
+  CLIENT: ({ clients }: Question) => clients.length > 0,
+  PERSON: ({ people }: Question) => people.length > 0,
+  TASK: ({ tasks }: Question) => tasks.length > 0,
+  FILING: ({ filings }: Question) => filings !== '',
+  FILE: ({ files }: Question) => files.length > 0,
+  BRIEF: ({ brief }: Question) => brief !== undefined,
+  TERM: ({ hasTerm }: Question) => hasTerm,
+  TIME: ({ span }: Question) => span !== undefined,
+  WORDS: ({ unknown }: Question) => unknown.length > 0,
+};
+
+const any = (subject: string, meanings: Meaning[]) =>
+  meanings.map(meaning => `${subject} ${meaning}`).join(' | ');
+
+const TAXES = 'GST TDS INCOME_TAX MCA LABOUR returns';
+const WHOSE = 'CLIENT PERSON me everyone who handles';
+const KINDS = `task need open overdue late critical urgent high unstarted started notice review due ${TAXES}`;
+const OF_TASK = 'TASK TIME FILING task done open returns need who money';
+const ANYTHING = 'anything';
+
+/**
+ * What people ask about: the words that have to be there, with bars between alternatives; those that the answer takes
+ * into account as well; and the answer.
+ */
+const TOPICS: [asks: string, knows: string, answer: Answerer][] = [
+  ['remember', ANYTHING, recall],
+  ['help', ANYTHING, introduce],
+  ['how change | how leave | how present | how document | how notice | how done', ANYTHING, explainHow],
+  ['where change | where present | where leave | where money | where FILING', ANYTHING, explainHow],
+  ['BRIEF draft need | BRIEF draft document', ANYTHING, draftBriefMail],
+  ['draft CLIENT | draft PERSON', ANYTHING, draftMessage],
+  ['draft BRIEF', ANYTHING, draftBriefMail],
+  ['draft', ANYTHING, draftMessage],
+  ['FILE', ANYTHING, answerFromFiles],
+  ['change', ANYTHING, refuseToAct],
+  ['advice', ANYTHING, refuseAdvice],
+
+  ['BRIEF client open | BRIEF client task', KINDS, listTasks],
+  ['BRIEF document | BRIEF need', OF_TASK, checkBriefDocuments],
+  ['BRIEF how', OF_TASK, showBriefSteps],
+  ['BRIEF proof', OF_TASK, showBriefProof],
+  ['BRIEF review', OF_TASK, showBriefReviewer],
+  ['BRIEF explain', OF_TASK, explainBriefTerms],
+  ['how FILING | FILING need | FILING document | how TASK', `task ${TAXES} done`, explainHow],
+
+  ['day', 'TIME', tellDay],
+  ['hours', 'present TIME me done', showHours],
+  ['boss me', 'who', showOwnLine],
+  ['leave | present', 'PERSON me everyone who TIME late', showAttendance],
+  [any('PERSON', PERSON_DETAILS), PERSON_DETAILS.join(' '), showPersonDetails],
+  ['PERSON free | PERSON load | PERSON many task', 'task open TIME who', showLoad],
+  ['free | load', `who everyone task client review TIME ${TAXES}`, showWhoIsFree],
+  ['skill | who GST | who TDS | who MCA | who INCOME_TAX', `who ${TAXES}`, listTeam],
+  ['everyone', 'task who', listTeam],
+
+  ['rate', `${TAXES} FILING WORDS CLIENT TIME price fee`, refuseRates],
+  ['price | fee us FILING', `fee FILING CLIENT WORDS ${TAXES}`, showPrices],
+  ['money', `open late overdue WORDS TIME ${WHOSE}`, refuseMoney],
+  [any('us', FIRM_DETAILS), FIRM_DETAILS.join(' '), showFirmDetails],
+  ['CLIENT login', TAXES, showLogins],
+  ['CLIENT notice', `open due need late TIME ${TAXES}`, showNotices],
+  [any('CLIENT', CLIENT_DETAILS), `client who need ${CLIENT_DETAILS.join(' ')}`, showClientDetails],
+
+  ['TASK fee | TASK late | TASK interest', 'fee late interest FILING done due money', showTaskCosts],
+  [
+    'FILING fee | FILING late | interest | fee late | GST fee | TDS fee | INCOME_TAX fee | MCA fee | LABOUR fee',
+    `FILING fee late interest due done TIME WORDS money ${TAXES}`,
+    showCostOfDelay,
+  ],
+  ['fee', 'late', showPenalties],
+  ['FILING due | FILING when', `TIME money WORDS ${TAXES}`, showDueDates],
+  ['returns due | calendar | MCA when | GST when | TDS when', `TIME due money ${TAXES}`, showLawCalendar],
+  ['GST due | TDS due | INCOME_TAX due | MCA due | LABOUR due', `money ${TAXES}`, showLawCalendar],
+  ['explain TERM | explain FILING | what TERM | what FILING', `FILING WORDS review ${TAXES}`, explainTerms],
+
+  [
+    'TASK',
+    `client due status done open handles who review need FILING PERSON task late explain ${TAXES}`,
+    describeTasks,
+  ],
+  [
+    'FILING done | FILING status | FILING CLIENT',
+    `done status money TIME WORDS ${WHOSE} ${KINDS}`,
+    showProgress,
+  ],
+  [
+    'CLIENT done | CLIENT status | WORDS done | WORDS status | WORDS CLIENT',
+    `FILING WORDS TIME ${WHOSE} ${KINDS}`,
+    showProgress,
+  ],
+  ['unassigned', `${WHOSE} ${KINDS}`, listUnassigned],
+  ['done', `TIME task ${WHOSE} ${TAXES}`, listDone],
+  ['news', `WORDS TIME rate ${TAXES}`, showNews],
+  ['client', 'WORDS me PERSON handles', listClients],
+  ['status | many task | many open', `task ${WHOSE} ${KINDS}`, showTaskStatus],
+  ['due', `task ${WHOSE} ${TAXES}`, listDeadlines],
+  [
+    'overdue | due | late | TIME | task | open | critical | urgent | high | review | unstarted | started | notice | returns',
+    `FILING TIME WORDS client ${WHOSE} ${KINDS}`,
+    listTasks,
+  ],
+  [
+    'FILING | PERSON handles | WORDS who | WORDS handles | CLIENT GST | CLIENT TDS | CLIENT MCA | CLIENT INCOME_TAX',
+    `TIME WORDS ${WHOSE} ${KINDS}`,
+    listTasks,
+  ],
+  ['CLIENT', 'client', describeClients],
+  ['PERSON', 'who', describePeople],
+
+  ['how', ANYTHING, explainHow],
+  ['thanks', '', sayWelcome],
+  ['bye', '', sayBye],
+  ['hello', '', greet],
+];
+
+/** Whatever the answer is, these ask for no more than it. */
+const SOFT = new Set([
+  'what',
+  'when',
+  'where',
+  'it',
+  'us',
+  'many',
+  'hello',
+  'thanks',
+  'TERM',
+  'FILE',
+  'BRIEF',
+]);
+const NAMES = new Set(['CLIENT', 'PERSON', 'TASK', 'FILING']);
+
+/** From here on, an answer would be one to another question. */
+const TOO_MUCH = 3;
+
+/** What all these words ask for that an answer leaves out. */
+const leftOut = (own: ReadonlySet<string>, asks: string[], knows: string) => {
+  if (knows === ANYTHING) return 0;
+  const known = new Set([...asks, ...knows.split(' ')]);
+  const isOfSomebody = asks.some(token => NAMES.has(token) || token === 'BRIEF');
+  return [...own]
+    .filter(token => !SOFT.has(token) && !known.has(token))
+    .reduce((sum, token) => sum + (isOfSomebody && !NAMES.has(token) ? 1 : TOO_MUCH), 0);
+};
+
+const tokensOf = (question: Question) => [
+  ...question.meanings,
+  ...Object.entries(SUBJECTS).flatMap(([subject, isNamed]) => (isNamed(question) ? [subject] : [])),
+];
+
+/**
+ * The answer that leaves out the least of what the question itself says; `question` may hold more, from those before it.
+ * Undefined when there is none.
+ */
+export const answerTopic = (said: Said, question: Question, itself: Question): string | undefined => {
+  const [tokens, own] = [new Set<string>(tokensOf(question)), new Set<string>(tokensOf(itself))];
+  const fitting = TOPICS.flatMap(([asks, knows, answer]) => {
+    const fits = asks
+      .split(' | ')
+      .map(one => one.split(' '))
+      .filter(one => one.every(token => tokens.has(token)));
+    const cost = Math.min(TOO_MUCH, ...fits.map(one => leftOut(own, one, knows)));
+    return cost < TOO_MUCH ? [{ cost, answer }] : [];
+  }).toSorted((one, other) => one.cost - other.cost);
+  for (const { answer } of fitting) {
+    const text = answer(said, question);
+    if (text) return text;
+  }
+  return undefined;
+};

@@ -1,0 +1,103 @@
+import { FILLER_WORDS } from './fillerWords.ts';
+import { isMeantAs, spell } from './spelling.ts';
+
+/**
+ * What the words of a question mean, in English and in Hindi written in Latin letters. Other spellings and slips are
+ * found by themselves.
+ */
+const WORDS = {
+  hello: 'gm hi hii hello hey namaste namaskar morning afternoon evening',
+  thanks: 'thanks thank thankyou thx shukriya dhanyavad great perfect cool nice awesome super',
+  day: 'calendarday',
+  bye: 'gn bye goodnight night',
+  help: 'help',
+  remember: 'remember yaad',
+  me: 'my mine myself mera meri mere mujhe mujhko maine main',
+  us: 'we our us ours apne apna apni hum hamara hamari hamare humara humari humare firm firms',
+  everyone: 'everyone everybody team staff people employee employees colleague colleagues log sab',
+  it: 'it its he his him she her hers they them their theirs uska uski uske usko unka unki unke iska iski iske isme ye yeh ones backref',
+  who: 'who whos whose whom kaun kon kis kisko kiske kiski kiska kisne',
+  what: 'what whats which kya konsa kaunsa',
+  explain:
+    'explain mean means meaning matlab define definition samjhao samjhana understand abbreviation difference fark differ',
+  when: 'when kab kabtak date dates tarikh',
+  many: 'kitne kitna kitni count',
+  how: 'how kaise kese procedure',
+  where: 'where kahan kaha kidhar',
+  task: 'task tasks work works kaam job jobs todo todos',
+  open: 'open pending baki baaki remaining left incomplete unfinished bacha bache',
+  overdue: 'overdue missed crossed exceeded',
+  late: 'late delay delayed delays lateness deri',
+  done: 'done filed filled completed complete finished finish submitted submit closed close hua hui hue gaya gayi gaye chuka uploaded',
+  status: 'status progress stage summary update updates position',
+  started: 'started ongoing inprogress wip',
+  unstarted: 'unstarted',
+  critical: 'critical',
+  urgent: 'urgent important zaruri jaruri pressing emergency',
+  high: 'highpriority',
+  review: 'review reviews reviewer approve approval approvals approved verify',
+  handles:
+    'handles handling handle handled assigned assignee incharge responsible doing working dekh dekhta dekhega karega karta raha rahi',
+  unassigned: 'unassigned unallocated',
+  due: 'due deadline deadlines expiry',
+  calendar: 'calendar compliances statutory',
+  returns: 'return returns filing filings compliance forms',
+  fee: 'cost costs fee fees penalty penalties fine fines latefee jurmana consequence consequences',
+  interest: 'interest byaj',
+  rate: 'rate rates slab slabs threshold thresholds limit limits exemption exempt percentage percent',
+  advice:
+    'applicable applicability mandatory compulsory eligible allowed allowable deductible taxable claim liable',
+  price: 'charge charged charges price prices billed',
+  money:
+    'invoice invoices bill bills outstanding receivable receivables owe owes dues revenue billing payment payments paid',
+  gstin: 'gstin',
+  pan: 'pan',
+  cin: 'cin llpin',
+  phone: 'phone mobile call phonenumber number cell telephone',
+  mail: 'email mail mails emails emailid',
+  address: 'address city pata located location',
+  contact: 'contact contacts poc owner proprietor',
+  login: 'login logins credential credentials password passwords username userid portal',
+  notice: 'notice notices scrutiny',
+  hours: 'hours timing timings shift',
+  leave: 'leave leaves chutti holiday holidays vacation absent',
+  present: 'present attendance wfh punched checkedin came aaya aayi aaye logged office',
+  free: 'free available bandwidth capacity khali idle vacant spare',
+  load: 'workload busy load loaded overloaded burden',
+  role: 'role designation',
+  boss: 'boss manager',
+  skill: 'expertise expert experts knows specialist specialises specializes',
+  client: 'client clients customer customers',
+  draft: 'draft write compose likho likhna likh letter reminder',
+  change:
+    'mark assign reassign delete create add upload apply reset modify edit move transfer allocate attach invite import export download enter change',
+  news: 'news circular circulars notification notifications amendment amendments changes',
+  document: 'document documents docs papers attachment attachments attached files pdf checklist',
+  need: 'need needs needed required requirement requirements chahiye missing',
+  proof: 'proof evidence',
+  GST: 'gst',
+  TDS: 'tds',
+  INCOME_TAX: 'itr incometax',
+  MCA: 'roc mca',
+  LABOUR: 'labour pf esi epf esic',
+  /** Says nothing by itself. */
+  filler: FILLER_WORDS,
+} as const;
+
+export type Meaning = Exclude<keyof typeof WORDS, 'filler'>;
+
+const MEANINGS = new Map(
+  Object.entries(WORDS).flatMap(([meaning, words]) =>
+    words.split(/\s+/).map(word => [word, meaning as Meaning | 'filler'] as const),
+  ),
+);
+
+export const meaningOf = (word: string) => MEANINGS.get(word);
+
+const SPELLINGS = [...MEANINGS].map(([word, meaning]) => ({ spelt: spell(word), meaning }));
+
+/** For a word that is spelt as nobody spells it. */
+export const likelyMeaningOf = (word: string) => {
+  const typed = spell(word);
+  return SPELLINGS.find(({ spelt }) => isMeantAs(typed, spelt))?.meaning;
+};
