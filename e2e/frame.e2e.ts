@@ -1,6 +1,7 @@
-import type { Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { patience } from '../scripts/lib/patience.ts';
+import { openBrittleLine } from './testing/brittleLine.ts';
 import { collectReports } from './testing/reports.ts';
 import { signIn } from './testing/signIn.ts';
 import type { Person } from './testing/startApplication.ts';
@@ -18,8 +19,8 @@ beforeAll(async () => {
 afterAll(() => collector?.close());
 
 /** Signs a person in at a browser that nobody has used before. */
-const enterInBrowser = async (person: Person) => {
-  const page = await (await running.browser.newContext()).newPage();
+const enterInBrowser = async (person: Person, browser: Browser = running.browser) => {
+  const page = await (await browser.newContext()).newPage();
   await page.goto(running.application.screens);
   return enter(page, person);
 };
@@ -139,6 +140,43 @@ test('what is reported of an error holds nothing personal', async () => {
   await expect.poll(collector.text, unhurried).toContain('"type":"replay_recording"');
   expect(secrets.filter(secret => collector.text().includes(secret))).toEqual([]);
 });
+
+const isService = ({ pathname }: URL) => /^\/(api|identitytoolkit|securetoken)/.test(pathname);
+
+test(
+  'a line may die without a word, break or be missing at the start: people stay signed in and miss nothing',
+  async () => {
+    const line = await openBrittleLine(running.application.screens);
+    const browser = await line.openBrowser();
+    const colleague = await enterInBrowser(running.application.person('CS CMA Employee'), browser);
+    const { page } = colleague;
+    const unread = page.getByRole('menuitem', { name: /^MDM/ });
+    await write(manager, colleague, 'Good morning.');
+    await expect.poll(() => unread.innerText()).toMatch(/\d/);
+    const before = Number((await unread.innerText()).replace(/\D/g, ''));
+
+    line.silence();
+    await write(manager, colleague, 'Do you hear me?');
+    await page.getByRole('menuitem', { name: `MDM ${before + 1}` }).waitFor({ timeout: patience(45_000) });
+
+    line.become('refusing');
+    line.cut();
+    await page.getByText('No connection. Trying again…').waitFor();
+    await write(manager, colleague, 'And now?');
+    line.become('good');
+    await page.getByText('Connected again').waitFor();
+    await page.getByRole('menuitem', { name: `MDM ${before + 2}` }).waitFor();
+
+    await page.route(isService, route => route.fulfill({ status: 502, body: '<h1>Bad gateway</h1>' }));
+    await page.reload();
+    await page.getByText('No answer from the server yet.').waitFor();
+    await page.unroute(isService);
+    await unread.waitFor();
+    await browser.close();
+    line.close();
+  },
+  patience(150_000),
+);
 
 test('without the network the frame says so and keeps what is typed; news arrives once when it is back', async () => {
   const { page, news } = employee;

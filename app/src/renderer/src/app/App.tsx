@@ -1,5 +1,6 @@
 import { Suspense, useState } from 'react';
 import { useAuthBootstrap } from '../session/useAuthBootstrap.ts';
+import { LongStart } from '../session/LongStart.tsx';
 import { useUpdateStatus } from '../updates/useUpdateStatus.ts';
 import { AppRoutes } from './routes.tsx';
 import { screen } from '../loading/screen.tsx';
@@ -24,7 +25,13 @@ export function App() {
   const hasSeenUpdate = useHasSeenUpdate();
   const isReady = usePreloading();
   const isLoading = useAppSelector(state => state.auth.status === 'loading');
-  if (isLoading || !isReady) return <Splash />;
+  if (isLoading || !isReady)
+    return (
+      <>
+        <Splash />
+        {isLoading && <LongStart />}
+      </>
+    );
   return (
     <>
       {hasSeenUpdate && (

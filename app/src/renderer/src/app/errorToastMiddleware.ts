@@ -19,7 +19,7 @@ const INLINE_ERROR_ENDPOINTS = new Set(features.flatMap(({ ownErrors = [] }) => 
 let lastRevocationToastAt = -Infinity;
 
 const showRevocation = (message: string) => {
-  const now = Date.now();
+  const now = performance.now();
   if (now - lastRevocationToastAt <= REVOCATION_TOAST_GAP_MS) return;
   lastRevocationToastAt = now;
   void showToast('error', message.trim() ? message : getDefaultRevocationMessage());

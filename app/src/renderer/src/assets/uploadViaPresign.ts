@@ -6,6 +6,7 @@ import {
 } from '@morvela/contract/assets';
 import type { FetchArgs, QueryReturnValue } from '@reduxjs/toolkit/query/react';
 import type { ApiError } from '../requests/apiErrors.ts';
+import { FILE_TIMEOUT_MS } from '../requests/timeouts.ts';
 
 type Result = QueryReturnValue<unknown, ApiError>;
 
@@ -96,6 +97,7 @@ export const uploadViaPresign = async (
       method: 'PUT',
       headers: target.headers,
       body: file,
+      signal: AbortSignal.timeout(FILE_TIMEOUT_MS),
     });
     if (!ok) return { error: storageRefusal(status) };
   } catch (error) {

@@ -14,9 +14,19 @@ const without = <Item extends { id: string }>(items: readonly Item[], others: re
   return items.filter(item => !ids.has(item.id));
 };
 
-/** Fresh items come first and take the place of older copies. */
-const putInFront = <Item extends { id: string }>(held: Item[], fresh: readonly Item[]) => {
-  held.splice(0, held.length, ...fresh, ...without(held, fresh));
+/**
+ * Fresh items come first and take the place of older copies. When nothing on their page is as it was, more has changed
+ * than fits on it, as after a long time without a connection: what is held goes, and comes again with its own pages.
+ */
+const putInFront = <Item extends { id: string }>(
+  held: Item[],
+  fresh: readonly Item[],
+  pageSize: number,
+  versionOf: (item: Item) => string,
+) => {
+  const versions = new Set(held.map(versionOf));
+  const hasGap = fresh.length >= pageSize && !fresh.some(item => versions.has(versionOf(item)));
+  held.splice(0, held.length, ...fresh, ...(hasGap ? [] : without(held, fresh)));
 };
 
 const append = <Item extends { id: string }>(held: Item[], older: readonly Item[]) => {
@@ -45,7 +55,7 @@ export const chatApi = baseApi.injectEndpoints({
       merge: (held, answer, { arg }) => {
         if ((arg?.page ?? 1) > 1) append(held, answer);
         else if (searchOf(arg)) return answer;
-        else putInFront(held, answer);
+        else putInFront(held, answer, THREADS_PAGE_SIZE, ({ id, updatedAt }) => `${id} ${updatedAt}`);
         return undefined;
       },
       providesTags: ['ChatThread'],
@@ -60,7 +70,8 @@ export const chatApi = baseApi.injectEndpoints({
       transformResponse: dataOf<ChatMessage[]>,
       serializeQueryArgs: ({ queryArgs: { threadId } }) => ({ threadId }),
       forceRefetch: ({ currentArg, previousArg }) => currentArg?.cursor !== previousArg?.cursor,
-      merge: (held, answer, { arg }) => (arg.cursor ? append(held, answer) : putInFront(held, answer)),
+      merge: (held, answer, { arg }) =>
+        arg.cursor ? append(held, answer) : putInFront(held, answer, MESSAGES_PAGE_SIZE, ({ id }) => id),
       providesTags: (_messages, _error, { threadId }) => [{ type: 'ChatMessage', id: threadId }],
     }),
 

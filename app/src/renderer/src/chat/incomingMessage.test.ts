@@ -67,6 +67,22 @@ test('a message of an unknown thread brings the first page, in front of what is 
   ]);
 });
 
+const ids = (from: number, to: number) =>
+  Array.from({ length: from - to + 1 }, (_, index) => `m${from - index}`);
+
+test('after a long absence no message is missing in the middle', async () => {
+  const newest = async (from: number, to: number) => {
+    fakeBackend({ 'GET /chat/threads/t1/messages': ids(from, to).map(id => message({ id })) });
+    await store.dispatch(getChatMessages.initiate({ threadId: 't1' }, { forceRefetch: true }));
+    return getChatMessages
+      .select({ threadId: 't1' })(store.getState())
+      .data?.map(({ id }) => id);
+  };
+  expect(await newest(20, 1)).toEqual(ids(20, 1));
+  expect(await newest(39, 20)).toEqual(ids(39, 1));
+  expect(await newest(60, 41)).toEqual(ids(60, 41));
+});
+
 test('further pages are added behind, and a search has a list of its own', async () => {
   const answer = (page: number, search?: string) => {
     fakeBackend({ 'GET /chat/threads': [thread(search ?? `page${page}`), thread('t1')] });

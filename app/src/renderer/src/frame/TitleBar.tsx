@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { commonTexts } from '../locales/enCommon.ts';
 import { IS_MAC } from '../window/platform.ts';
 import { TipArea } from '../widgets/TipArea.tsx';
+import { ConnectionStatus } from './ConnectionStatus.tsx';
 import { HistoryNav } from './HistoryNav.tsx';
 import { TitleBarButton } from '../window/TitleBarButton.tsx';
 import '../window/windowDrag.css';
@@ -25,6 +26,7 @@ export const TitleBar = ({ sidebarCollapsed, onToggleSidebar, actions }: Props) 
             <PanelIcon size={16} />
           </TitleBarButton>
         </div>
+        <ConnectionStatus />
         {actions && <div className="app-titlebar__actions">{actions}</div>}
       </TipArea>
     </header>

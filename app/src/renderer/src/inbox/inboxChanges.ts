@@ -7,6 +7,7 @@ import { inboxApi } from './inboxApi.ts';
 const INBOX_MIN_REFRESH_GAP_MS = 20_000;
 
 const listeners = createListeners<[]>();
+/** Not by the clock, which may be put right at any time. */
 let lastRefreshAt = -Infinity;
 
 /** Hears that the inbox has new content, at most every 20 seconds. Answers the function that ends it. */
@@ -14,10 +15,10 @@ export const onInboxChanged = listeners.add;
 
 const tellListeners = createPendingRun(
   () => {
-    lastRefreshAt = Date.now();
+    lastRefreshAt = performance.now();
     listeners.tell();
   },
-  () => Math.max(jitter(), lastRefreshAt + INBOX_MIN_REFRESH_GAP_MS - Date.now()),
+  () => Math.max(jitter(), lastRefreshAt + INBOX_MIN_REFRESH_GAP_MS - performance.now()),
 );
 
 export const signalInboxChanged = () => {

@@ -18,6 +18,7 @@ export const enAuth = {
     submit: 'Sign in',
     submitting: 'Signing in…',
     error: 'Unable to sign in. Check your credentials and try again.',
+    sessionEnded: 'Your session has ended. Please sign in again.',
     sessionRevoked: 'Your access has been revoked. Please contact your administrator.',
     forgotLink: 'Forgot password?',
     or: 'or',

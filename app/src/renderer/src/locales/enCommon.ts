@@ -5,6 +5,12 @@ export const enCommon = {
     name: 'Morvela',
     loading: 'Loading…',
   },
+  connection: {
+    noAnswerYet: 'No answer from the server yet. Morvela goes on by itself once the connection is back.',
+    signInAgain: 'Sign in again',
+    lost: 'No connection. Trying again…',
+    back: 'Connected again',
+  },
   actions: {
     signOut: 'Sign out',
     collapse: 'Collapse',

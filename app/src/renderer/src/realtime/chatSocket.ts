@@ -110,12 +110,12 @@ const hear = ({ data }: MessageEvent) => {
 
 const scheduleReconnect = () => {
   const left = enter('waiting');
-  const delay = Math.min(FIRST_BACKOFF_MS * 2 ** reconnectAttempts, MAX_BACKOFF_MS);
+  // When a server restarts, all windows lose it in the same moment. They come back one by one.
+  const delay = FIRST_BACKOFF_MS * 2 ** reconnectAttempts * (0.5 + Math.random());
   reconnectAttempts += 1;
   // The first retry may still use the token at hand; after that, the token may be what is wrong.
   const shouldRefreshToken = reconnectAttempts > 1;
-  // When a server restarts, all windows lose it in the same moment. They come back one by one.
-  after(delay * (0.5 + Math.random()), left, () => void openSocket(shouldRefreshToken));
+  after(Math.min(delay, MAX_BACKOFF_MS), left, () => void openSocket(shouldRefreshToken));
 };
 
 /** On a line that died without a word, a socket looks open for minutes. */

@@ -29,7 +29,7 @@ describe('without a host', () => {
   });
 
   test('ten quiet minutes mean away, and the first key means active at once', async () => {
-    await vi.advanceTimersByTimeAsync(620_000);
+    await vi.advanceTimersByTimeAsync(640_000);
     expect(sent.mock.calls).toEqual([[frameOf('away')]]);
     window.dispatchEvent(new Event('keydown'));
     await vi.advanceTimersByTimeAsync(0);

@@ -11,7 +11,8 @@ const INPUT_EVENTS = ['pointerdown', 'keydown', 'wheel', 'pointermove', 'touchst
 type Sender = (frame: PresenceFrame) => boolean;
 
 let state: DeviceState = 'active';
-let lastInputAt = Date.now();
+/** Not by the clock, which may be put right at any time. */
+let lastInputAt = performance.now();
 let sender: Sender | null = null;
 let stopWatching: (() => void) | null = null;
 
@@ -46,7 +47,7 @@ const askHost = async () => {
 
 const check = async () => {
   const hostIdleState = await askHost();
-  const next = deviceStateFrom(hostIdleState, document.hidden, Date.now() - lastInputAt);
+  const next = deviceStateFrom(hostIdleState, document.hidden, performance.now() - lastInputAt);
   if (next === state) return;
   state = next;
   // A frame that can't be sent now is made up for by the heartbeat, or by the next connection's address.
@@ -54,14 +55,14 @@ const check = async () => {
 };
 
 const noteInput = () => {
-  const now = Date.now();
+  const now = performance.now();
   if (now - lastInputAt < (state === 'away' ? AWAY_RECHECK_MS : INPUT_THROTTLE_MS)) return;
   lastInputAt = now;
   if (state === 'away') void check();
 };
 
 const noteVisibility = () => {
-  if (!document.hidden) lastInputAt = Date.now();
+  if (!document.hidden) lastInputAt = performance.now();
   void check();
 };
 

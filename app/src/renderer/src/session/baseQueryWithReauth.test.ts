@@ -4,7 +4,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { credentialsReceived, unauthenticated } from './authSlice.ts';
 import { getFirebaseAuth, reauthenticateWithPassword } from './identityProvider.ts';
 import { baseApi, path, serializeParams } from '../requests/baseApi.ts';
+import type { ApiError } from '../requests/apiErrors.ts';
 import { store } from '../store/store.ts';
+
+// What toasts are drawn with would take longer than all these tests.
+vi.mock('../notices/floatingMessages.ts', () => ({ message: { open: () => {} } }));
 
 const notesApi = baseApi.injectEndpoints({
   endpoints: build => ({
@@ -83,19 +87,38 @@ test.each([
   expect(refreshes(sent)).toHaveLength(refreshed);
 });
 
-test('an expired token ends the session only when the machine is online', async () => {
-  const identity = identityAnswers();
-  fakeBackend(identity);
+const TOKENS = 'POST /securetoken.googleapis.com/v1/token';
+const refusal = (code: number, message: string) => () =>
+  new Response(JSON.stringify({ error: { code, message } }), { status: code });
+
+test.each([
+  { why: 'no network', renewal: {}, ends: false },
+  {
+    why: 'a gateway',
+    renewal: { [TOKENS]: new Response('<h1>Bad gateway</h1>', { status: 502 }) },
+    ends: false,
+  },
+  { why: 'a provider that is down', renewal: { [TOKENS]: refusal(503, 'Unavailable') }, ends: false },
+  { why: 'a session that was ended', renewal: { [TOKENS]: refusal(400, 'TOKEN_EXPIRED') }, ends: true },
+  { why: 'a disabled account', renewal: { [TOKENS]: refusal(400, 'USER_DISABLED') }, ends: true },
+])('a token that cannot be renewed for $why ends the session: $ends', async ({ renewal, ends }) => {
+  fakeBackend(identityAnswers());
   await signIn('asha');
-  fakeBackend({ 'GET /notes/1': refuse(401, 'Token expired') });
-  const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  fakeBackend({ 'GET /notes/1': refuse(401, 'Token expired'), ...renewal });
 
-  await readNote(1);
-  expect(status()).toBe('authenticated');
+  const { error } = await readNote(1);
 
-  online.mockReturnValue(true);
-  await readNote(1);
-  expect(status()).toBe('unauthenticated');
+  expect(status()).toBe(ends ? 'unauthenticated' : 'authenticated');
+  expect(getFirebaseAuth().currentUser === null).toBe(ends);
+  // Where nobody refused the person, what they see is a line that failed; the others leave the screen.
+  expect((error as Partial<ApiError>).status).toBe(ends ? undefined : 'FETCH_ERROR');
+});
+
+test('a request that nobody answers comes to an end', async () => {
+  fakeBackend({ 'GET /notes/1': () => new Promise(() => {}) });
+  const answer = readNote(1);
+  await vi.advanceTimersByTimeAsync(40_000);
+  expect((await answer).error).toMatchObject({ status: 'TIMEOUT_ERROR' });
 });
 
 test('a late refusal of one person neither reaches the next nor is repeated for them', async () => {

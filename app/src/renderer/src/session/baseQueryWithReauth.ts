@@ -1,16 +1,17 @@
-import { type BaseQueryApi, type FetchArgs, fetchBaseQuery } from '@reduxjs/toolkit/query';
+import { type BaseQueryApi, type BaseQueryFn, type FetchArgs, fetchBaseQuery } from '@reduxjs/toolkit/query';
 import { screenSettings } from '../../../shared/buildSettings.ts';
-import { extractBackendErrorMessage, isAccessRevokedError } from '../requests/apiErrors.ts';
+import { type ApiError, extractBackendErrorMessage, isAccessRevokedError } from '../requests/apiErrors.ts';
 import { type BaseQuery, serializeParams } from '../requests/baseApi.ts';
+import { ANSWER_TIMEOUT_MS, FILE_TIMEOUT_MS } from '../requests/timeouts.ts';
 import { type AuthState, tokenRehydrated } from './authSlice.ts';
-import { getFreshFirebaseIdToken } from './identityProvider.ts';
+import { getFreshFirebaseIdToken, isRefusedByProvider } from './identityProvider.ts';
 import { invalidateSession } from './invalidateSession.ts';
 
 const LOGIN_URL = '/auth/login';
 
 const authOf = (api: Pick<BaseQueryApi, 'getState'>) => (api.getState() as { auth: AuthState }).auth;
 
-const rawBaseQuery = fetchBaseQuery({
+const sendRequest = fetchBaseQuery({
   baseUrl: `${screenSettings.backendUrl}/api`,
   paramsSerializer: serializeParams,
   prepareHeaders: (headers, api) => {
@@ -18,20 +19,32 @@ const rawBaseQuery = fetchBaseQuery({
     if (accessToken) headers.set('authorization', `Bearer ${accessToken}`);
     if (user?.activeFirmId) headers.set('x-firm-id', user.activeFirmId);
   },
-}) as BaseQuery;
+}) as BaseQueryFn<FetchArgs, unknown, ApiError>;
+
+const rawBaseQuery: BaseQuery = (request, api, options) => {
+  const args = typeof request === 'string' ? { url: request } : request;
+  const hasFile = args.body instanceof FormData || args.responseHandler !== undefined;
+  return sendRequest({ timeout: hasFile ? FILE_TIMEOUT_MS : ANSWER_TIMEOUT_MS, ...args }, api, options);
+};
 
 const isLoginRequest = (request: string | FetchArgs) =>
   (typeof request === 'string' ? request : request.url) === LOGIN_URL;
 
 let refresh: { userId: string; token: Promise<string | undefined> } | undefined;
 
-/** Requests that find their token expired at the same time share one refresh. */
+/**
+ * Requests that find their token expired at the same time share one refresh. Answers nothing when the person was turned
+ * away, and fails when nobody could be asked.
+ */
 const refreshToken = async (userId: string) => {
   if (refresh?.userId !== userId) {
     const started = {
       userId,
       token: getFreshFirebaseIdToken(true)
-        .catch(() => undefined)
+        .catch((error: unknown) => {
+          if (isRefusedByProvider(error)) return undefined;
+          throw error;
+        })
         .finally(() => {
           if (refresh === started) refresh = undefined;
         }),
@@ -57,10 +70,15 @@ export const baseQueryWithReauth: BaseQuery = async (request, api, options) => {
   }
   if (status !== 401) return answer;
 
-  const token = await refreshToken(senderId);
+  let token: string | undefined;
+  try {
+    token = await refreshToken(senderId);
+  } catch (error) {
+    return { error: { status: 'FETCH_ERROR', error: String(error) } };
+  }
   if (!isSenderHere()) return answer;
   if (!token) {
-    if (navigator.onLine) await invalidateSession(api.dispatch, extractBackendErrorMessage(answer.error));
+    await invalidateSession(api.dispatch, extractBackendErrorMessage(answer.error));
     return answer;
   }
   api.dispatch(tokenRehydrated(token));

@@ -1,4 +1,10 @@
-import { _addOrOverwriteComponent, type FirebaseApp, getApps, initializeApp } from 'firebase/app';
+import {
+  _addOrOverwriteComponent,
+  type FirebaseApp,
+  FirebaseError,
+  getApps,
+  initializeApp,
+} from 'firebase/app';
 import {
   type Auth,
   browserLocalPersistence,
@@ -67,6 +73,12 @@ export const reauthenticateWithPassword = async (email: string, password: string
   const { user } = await signInWithEmailAndPassword(getFirebaseAuth(), email, password);
   return user.getIdToken();
 };
+
+const REFUSALS = ['user-token-expired', 'user-disabled', 'user-not-found', 'invalid-refresh-token'];
+
+/** Whether the provider has turned its user away. Any other failure says nothing about them: it was never reached. */
+export const isRefusedByProvider = (error: unknown) =>
+  error instanceof FirebaseError && REFUSALS.some(reason => error.code === `auth/${reason}`);
 
 /** Never fails: a session here ends even when the provider can't forget its user. */
 export const signOutFirebase = async () => {

@@ -15,9 +15,10 @@ export const invalidateSession = async (dispatch: Dispatch, message?: string) =>
   if (isLoggingOut) return;
   isLoggingOut = true;
   try {
+    // First the words and the sign-in page: the provider's own sign-out would end the session without any.
+    dispatch(sessionRevoked(message?.trim() || getDefaultRevocationMessage()));
     await signOutFirebase();
     await window.api?.auth?.clearToken?.().catch(() => {});
-    dispatch(sessionRevoked(message?.trim() || getDefaultRevocationMessage()));
   } finally {
     setTimeout(() => {
       isLoggingOut = false;

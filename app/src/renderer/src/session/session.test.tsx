@@ -4,13 +4,17 @@ import { act, cleanup, render, screen } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { baseApi, dataOf } from '../requests/baseApi.ts';
+import { message } from '../notices/floatingMessages.ts';
 import { store } from '../store/store.ts';
 import { useAppSelector } from '../store/storeHooks.ts';
 import { saveTaskFilters, type TaskListFilters } from '../widgets/tableFiltersSlice.ts';
 import { credentialsReceived } from './authSlice.ts';
 import { getFirebaseAuth, reauthenticateWithPassword, signOutFirebase } from './identityProvider.ts';
+import { LongStart } from './LongStart.tsx';
 import { useAuthBootstrap } from './useAuthBootstrap.ts';
 import { useLogout } from './useLogout.ts';
+
+vi.mock('../notices/floatingMessages.ts', () => ({ message: { open: vi.fn<() => void>() } }));
 
 const { useGetDiaryQuery } = baseApi.injectEndpoints({
   endpoints: build => ({
@@ -24,6 +28,7 @@ function Page() {
   useAuthBootstrap();
   const logout = useLogout();
   const { status, user } = useAppSelector(state => state.auth);
+  if (status === 'loading') return <LongStart />;
   if (status !== 'authenticated') return <p>{status}</p>;
   return (
     <>
@@ -71,6 +76,25 @@ afterEach(async () => {
   vi.restoreAllMocks();
 });
 
+test('a start that nobody answers says so, and goes on by itself as soon as somebody does', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const outages = [
+    () => Promise.reject(new TypeError('Failed to fetch')),
+    () => refuse(503, 'The database is starting'),
+    () => new Response('<h1>Bad gateway</h1>', { status: 502 }),
+  ];
+  await reauthenticateWithPassword('asha@example.com', 'secret');
+  fakeBackend({
+    ...answers,
+    'POST /auth/login': (request: SentRequest) => (outages.shift() ?? (() => loginOf(request)))(),
+  });
+  openPage();
+  await screen.findByText(/^No answer from the server yet/);
+  await screen.findByText('diary of asha');
+  expect(outages).toEqual([]);
+  expect(host.clearToken).not.toHaveBeenCalled();
+});
+
 test('whoever signs in next sees nothing of the last person', async () => {
   openPage();
   await signInAs('asha');
@@ -85,6 +109,26 @@ test('whoever signs in next sees nothing of the last person', async () => {
   await screen.findByText('bela');
   expect(screen.getByText('empty page')).toBeTruthy();
   expect(store.getState().tableFilters.tasks).toBeUndefined();
+});
+
+test('whoever is signed out from elsewhere is told so, and whoever signs out is not', async () => {
+  // The tests before this one were told the same, and nobody is told twice within seconds.
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 10_000);
+  openPage();
+  await signInAs('asha');
+  await screen.findByText('diary of asha');
+  act(() => screen.getByText('Sign out').click());
+  await screen.findByText('unauthenticated');
+  await signInAs('asha');
+  await screen.findByText('diary of asha');
+  expect(message.open).not.toHaveBeenCalled();
+  await act(signOutFirebase);
+  await screen.findByText('unauthenticated');
+  await vi.waitFor(() =>
+    expect(message.open).toHaveBeenCalledWith(
+      expect.objectContaining({ content: 'Your session has ended. Please sign in again.' }),
+    ),
+  );
 });
 
 test('the same person finds their filters again', async () => {

@@ -16,8 +16,8 @@ export const useLogout = () => {
   const dispatch = useAppDispatch();
   return useCallback(async () => {
     await Promise.allSettled(lastThings.map(run => run()));
+    dispatch(unauthenticated());
     await signOutFirebase();
     await window.api?.auth?.clearToken?.();
-    dispatch(unauthenticated());
   }, [dispatch]);
 };

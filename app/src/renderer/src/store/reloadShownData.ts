@@ -13,6 +13,9 @@ const whatToAsk = (state: RootState, { endpointName, originalArgs, requestId }: 
   return select(first)(state).requestId === requestId ? first : originalArgs;
 };
 
+const isUnreachable = (error?: ApiError) =>
+  error?.status === 'FETCH_ERROR' || error?.status === 'TIMEOUT_ERROR';
+
 /** Asks again for every answer that something on screen shows. Says whether the server could be reached. */
 export const reloadShownData = () => async (dispatch: AppDispatch, getState: () => RootState) => {
   const state = getState();
@@ -27,5 +30,5 @@ export const reloadShownData = () => async (dispatch: AppDispatch, getState: () 
     }),
   );
   const { queries } = getState().api;
-  return keys.every(key => (queries[key]?.error as ApiError | undefined)?.status !== 'FETCH_ERROR');
+  return keys.every(key => !isUnreachable(queries[key]?.error as ApiError | undefined));
 };

@@ -46,6 +46,11 @@ const readBody = (text: string) => {
   }
 };
 
+const givenUp = (signal: AbortSignal) =>
+  new Promise<never>((_resolve, reject) => {
+    signal.addEventListener('abort', () => reject(signal.reason));
+  });
+
 globalThis.fetch = async (input, init) => {
   const request = input instanceof Request ? input : new Request(input, init);
   const { origin, pathname, searchParams } = new URL(request.url);
@@ -56,7 +61,10 @@ globalThis.fetch = async (input, init) => {
   sent.push(one);
   if (!(name in answers)) throw new TypeError(`No answer was made up for ${name}`);
   const answer = answers[name];
-  return toResponse(typeof answer === 'function' ? await answer(one) : answer);
+  return Promise.race([
+    Promise.resolve(typeof answer === 'function' ? answer(one) : answer).then(toResponse),
+    givenUp(request.signal),
+  ]);
 };
 
 /**
