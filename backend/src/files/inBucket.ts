@@ -108,7 +108,9 @@ const connect = (storeUrl: string) => {
     // Not every store knows the newer checksums.
     requestChecksumCalculation: 'WHEN_REQUIRED',
     responseChecksumValidation: 'WHEN_REQUIRED',
-    requestHandler: { connectionTimeout: 3000, requestTimeout: 20_000 },
+    // One that is silent for so long is away.
+    requestHandler: { connectionTimeout: 3000, socketTimeout: 10_000 },
+    maxAttempts: 2,
   });
   return { client, bucket: url.pathname.slice(1), host: url.host };
 };

@@ -1,8 +1,10 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { lt, sql } from 'drizzle-orm';
-import type { JobWithMetadata, PgBoss, WorkOptions } from 'pg-boss';
+import type { JobResult, JobWithMetadata, PgBoss, WorkOptions } from 'pg-boss';
 import { causeOf } from '../database/causeOf.ts';
 import { acrossFirms, inFirm, type Tx } from '../database/database.ts';
+import { findMemberAgain } from '../http/member.ts';
+import { Refusal } from '../http/refusals.ts';
 import {
   defineTimedWork,
   findProgress,
@@ -18,6 +20,10 @@ import { closeQueue, openQueue, prepareQueue, queueNameOf, within } from './queu
 /** The first windows come first. */
 const FIRST_PAUSE_MS = 1000;
 const PAUSE_MS = 5000;
+const LOOK_SECONDS = 10;
+/** Where the database cannot announce anything, as behind some poolers. */
+const LOOK_OFTEN_SECONDS = 2;
+const SELDOM_SECONDS = 300;
 
 let stopping = new AbortController();
 
@@ -64,7 +70,7 @@ const workAll = async (queue: PgBoss) => {
     else await work(queue, job.name, job.atOnce, given => runInFirm(queue, job, given));
 };
 
-type Given = JobWithMetadata<{ firmId: string; payload: never }>;
+type Given = JobWithMetadata<{ firmId: string; userId?: string; payload: never }>;
 
 const work = async (
   queue: PgBoss,
@@ -72,34 +78,58 @@ const work = async (
   atOnce: number,
   run: (given: Given) => Promise<unknown>,
 ) => {
-  // New jobs announce themselves; asking is for those that wait for their time.
-  const options = {
-    includeMetadata: true,
-    notifyPollingIntervalSeconds: 10,
-    // One firm's long work leaves room for that of others.
-    groupConcurrency: Math.ceil(atOnce * 0.6),
-  } satisfies WorkOptions;
+  const idle = new Set<string>();
+  const wake = (worker: string | undefined) => worker && queue.notifyWorker(worker);
   for (let count = 0; count < atOnce; count++) {
+    const options = {
+      includeMetadata: true,
+      perJobResults: true,
+      // New jobs announce themselves. Those that wait for their time are looked for by one worker, who wakes the next.
+      notifyPollingIntervalSeconds: count === 0 ? LOOK_SECONDS : SELDOM_SECONDS,
+      pollingIntervalSeconds: count === 0 ? LOOK_OFTEN_SECONDS : SELDOM_SECONDS,
+      // One firm's long work leaves room for that of others.
+      groupConcurrency: Math.ceil(atOnce * 0.6),
+    } as const satisfies WorkOptions;
     const worker: string = await queue.work<Given['data'], void, typeof options>(
       queueNameOf(jobName),
       options,
-      async ([given]) => {
-        if (given) await run(given).catch(error => reportFailure(jobName, given, causeOf(error)));
-        // More may be waiting already.
-        queue.notifyWorker(worker);
+      async jobs => {
+        idle.delete(worker);
+        wake([...idle][0]);
+        const results = await Promise.all(jobs.map(given => attempt(jobName, given, run)));
+        idle.add(worker);
+        wake(worker);
+        return results;
       },
     );
+    idle.add(worker);
   }
 };
 
-const reportFailure = (jobName: string, { id, retryCount, retryLimit }: Given, error: unknown) => {
-  const outlook = retryCount < retryLimit ? 'and will be tried again' : 'for good';
-  console.error(`The job ${jobName} (${id}) failed ${outlook}:`, error);
-  throw error;
+const attempt = async (
+  jobName: string,
+  given: Given,
+  run: (given: Given) => Promise<unknown>,
+): Promise<JobResult> => {
+  const { id, retryCount, retryLimit } = given;
+  try {
+    await run(given);
+    return { id, status: 'completed' };
+  } catch (thrown) {
+    const error = causeOf(thrown) as Error;
+    // A rule that says no will say so again.
+    const isRefused = error instanceof Refusal && error.statusCode < 500;
+    const isLast = isRefused || retryCount >= retryLimit;
+    console.error(
+      `The job ${jobName} (${id}) failed ${isLast ? 'for good' : 'and will be tried again'}:`,
+      error,
+    );
+    return { id, status: isRefused ? 'deadletter' : 'failed', output: { message: error.message } };
+  }
 };
 
 const runInFirm = async (queue: PgBoss, job: Job, { name, id: jobId, retryCount, data, signal }: Given) => {
-  const { firmId, payload } = data;
+  const { firmId, userId = '', payload } = data;
   const save = async (tx: Tx, progress: unknown) => {
     const held = await queue.touch(name, { id: jobId, retryCount }, { db: within(tx) });
     if (!(held as { affected: number }).affected) throw new Error('Another process has taken the job over');
@@ -110,5 +140,7 @@ const runInFirm = async (queue: PgBoss, job: Job, { name, id: jobId, retryCount,
       .onConflictDoUpdate({ target: jobProgress.jobId, set: saved });
   };
   const progress = await inFirm({ firmId }, tx => findProgress<never>(tx, jobId));
-  await job.run({ jobId, firmId, progress, save, signal } satisfies JobRun<never>, payload);
+  // No session of theirs has to last for as long as the job.
+  const findStarter = () => findMemberAgain({ firmId, userId, signedInAt: new Date() });
+  await job.run({ jobId, firmId, findStarter, progress, save, signal } satisfies JobRun<never>, payload);
 };

@@ -3,6 +3,8 @@ import { expect, test, vi } from 'vitest';
 import { patience } from '../../../scripts/lib/patience.ts';
 import { inFirm } from '../database/database.ts';
 import { firms } from '../firms/firmTable.ts';
+import { conflict } from '../http/refusals.ts';
+import { members } from '../users/userTables.ts';
 import { aFirm } from '../testing/aFirm.ts';
 import { aJob, startWork } from '../testing/aJob.ts';
 
@@ -31,6 +33,21 @@ test('a job sees its own firm alone, and other firms learn nothing of it', async
   );
   await vi.waitFor(async () => expect(await job.state()).toEqual({ status: 'DONE', progress: 1 }), waits);
   expect(await job.state(other)).toBeNull();
+});
+
+test('a failure is tried again, a refusal is not, and who started it is known as they are by then', async () => {
+  const person = await (await aFirm()).person('STAFF');
+  const names: string[] = [];
+  const job = await aJob({ ...person, userId: person.id }, async run => {
+    names.push((await run.findStarter()).name);
+    throw names.length === 1 ? new Error('The line was busy') : conflict('This exists already');
+  });
+  await vi.waitFor(async () => expect(await job.state()).toMatchObject({ status: 'WAITING' }), waits);
+  await vi.waitFor(() => expect(names).toHaveLength(1), waits);
+  await inFirm(person, tx => tx.update(members).set({ name: 'Renamed' }));
+  await job.hurry();
+  await vi.waitFor(async () => expect(await job.state()).toMatchObject({ status: 'FAILED' }), waits);
+  expect(names).toEqual(['Test STAFF', 'Renamed']);
 });
 
 test('who takes a job over goes on after its last step, and the one before changes nothing more', async () => {

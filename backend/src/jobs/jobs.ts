@@ -1,13 +1,18 @@
 import { eq } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
+import type { Member } from '../http/member.ts';
 import { jobProgress } from './jobTables.ts';
 import { openQueue, queueNameOf, within } from './queue.ts';
 
-type InFirm = { firmId: string };
+/** Usually the person who asks for it. */
+type Starter = { firmId: string; userId?: string };
 
 /** What a job's function is told besides its payload. `inFirm(run, …)` sees the rows of its firm and no others. */
-export type JobRun<Progress = unknown> = InFirm & {
+export type JobRun<Progress = unknown> = {
   jobId: string;
+  firmId: string;
+  /** Whoever started it, as they are by now; refuses if they have left the firm. */
+  findStarter: () => Promise<Member>;
   /** What was saved last, if the job was interrupted and goes on here. */
   progress: Progress | null;
   /**
@@ -28,7 +33,10 @@ export type Job<Payload extends object = never, Progress = never> = {
 
 const AT_ONCE = 3;
 
-/** Work of a firm that takes long or reaches outside. When it fails it is tried again, with growing pauses. */
+/**
+ * Work of a firm that takes long or reaches outside. When it fails it is tried again, with growing pauses; a refusal,
+ * such as `throw badRequest(…)`, ends it.
+ */
 export const defineJob = <Payload extends object, Progress = unknown>(
   name: string,
   run: Job<Payload, Progress>['run'],
@@ -68,12 +76,12 @@ export const JOB_OPTIONS = {
 /** The job exists exactly if the changes of the transaction do. It starts at once, or at the time given. */
 export const startJob = async <Payload extends object, Progress>(
   tx: Tx,
-  firm: InFirm,
+  starter: Starter,
   job: Job<Payload, Progress>,
   payload: Payload,
   startAfter?: Date,
 ) => {
-  const [jobId] = await startJobs(tx, firm, job, [payload], startAfter);
+  const [jobId] = await startJobs(tx, starter, job, [payload], startAfter);
   if (!jobId) throw new Error(`The job ${job.name} was not started`);
   return jobId;
 };
@@ -81,7 +89,7 @@ export const startJob = async <Payload extends object, Progress>(
 /** Thousands take hardly longer than one. */
 export const startJobs = async <Payload extends object, Progress>(
   tx: Tx,
-  { firmId }: InFirm,
+  { firmId, userId }: Starter,
   { name }: Job<Payload, Progress>,
   payloads: Payload[],
   startAfter?: Date,
@@ -90,7 +98,7 @@ export const startJobs = async <Payload extends object, Progress>(
   const jobs = payloads.map(payload => ({
     ...JOB_OPTIONS,
     ...(startAfter && { startAfter }),
-    data: { firmId, payload },
+    data: { firmId, userId, payload },
     group: { id: firmId },
   }));
   return (await queue.insert(queueNameOf(name), jobs, { db: within(tx), returnId: true })) ?? [];
@@ -108,7 +116,7 @@ const STATUS = {
 /** How a job of the firm stands, until a week after its end. */
 export const findJob = async <Payload extends object, Progress>(
   tx: Tx,
-  { firmId }: InFirm,
+  { firmId }: { firmId: string },
   { name }: Job<Payload, Progress>,
   jobId: string,
 ) => {

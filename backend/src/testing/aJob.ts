@@ -3,6 +3,7 @@ import { inFirm, type Tx } from '../database/database.ts';
 import { defineJob, findJob, type JobRun, registerJobs, startJob } from '../jobs/jobs.ts';
 import { openQueue, queueNameOf } from '../jobs/queue.ts';
 
+type Starter = { firmId: string; userId?: string };
 type Work = (run: JobRun<number>) => unknown;
 const works = new Map<string, Work>();
 
@@ -13,13 +14,13 @@ const testJob = defineJob('test', async (run: JobRun<number>, { work }: { work: 
 export const registerTestJob = () => registerJobs(testJob);
 
 /** Starts a job that does what a test wants of it. */
-export const startWork = (tx: Tx, firm: { firmId: string }, work: Work) => {
+export const startWork = (tx: Tx, firm: Starter, work: Work) => {
   const name = randomUUID();
   works.set(name, work);
   return startJob(tx, firm, testJob, { work: name });
 };
 
-export const aJob = async (firm: { firmId: string }, work: Work) => {
+export const aJob = async (firm: Starter, work: Work) => {
   const jobId = await inFirm(firm, tx => startWork(tx, firm, work));
   const queue = await openQueue();
   return {
