@@ -21,7 +21,14 @@ export const checkTypes = async () => {
   return codes.every(code => code === 0);
 };
 
-export const checkLint = async () => (await run('oxlint', ['--type-aware', '--deny-warnings'], inRoot)) === 0;
+export const checkLint = async () => {
+  const codes = await Promise.all([
+    run('oxlint', ['--type-aware', '--deny-warnings'], inRoot),
+    // Which folder may import which.
+    run('depcruise', ['--output-type', 'err-long', 'app/src/renderer/src'], inRoot),
+  ]);
+  return codes.every(code => code === 0);
+};
 
 export const checkFormat = async () => (await run('oxfmt', ['--list-different', '.'], inRoot)) === 0;
 

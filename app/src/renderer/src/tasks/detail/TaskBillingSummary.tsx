@@ -4,7 +4,7 @@ import { type ReactNode, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { NAV_PATHS } from '../../navigation/navPaths.ts';
-import { useGetFirmSettingsQuery } from '../../settings/firmSettingsApi.ts';
+import { useGetFirmSettingsQuery } from '../../firm/firmSettingsApi.ts';
 import { formatTaskCost } from '../taskMappers.ts';
 import type { TaskBillingMeta } from '../taskRecords.ts';
 import { computeGst } from './computeGst.ts';
