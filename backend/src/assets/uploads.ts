@@ -37,10 +37,10 @@ export const startUpload = async (
   kind: UploadKind = 'asset',
 ): Promise<PresignedUpload> => {
   if (upload.size > UPLOAD_MAX_BYTES[kind]) throw tooLarge(kind);
-  await refuseWithoutRoom(upload.size);
+  const { direct } = fileStore();
+  if (!direct) await refuseWithoutRoom(upload.size);
   const { id, size, mimeType } = await inFirm(member, tx => expectFile(tx, member, upload));
   const facts = { size: String(size), type: mimeType };
-  const { direct } = fileStore();
   return {
     uploadId: id,
     uploadUrl: direct

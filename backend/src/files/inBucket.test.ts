@@ -104,5 +104,6 @@ test('while the store is away files are refused for a moment, and no start goes 
   await expect(openFileStore()).rejects.toThrow(/bucket "morvela" cannot be used at 127\.0\.0\.1/);
   await bucket.comeBack();
   expect(await upload.confirm()).toMatchObject({ status: 200 });
+  await expect(useStore('morvela')).rejects.toThrow('must look like');
   await expect(useStore(`${bucket.url}-other`)).rejects.toThrow('cannot be used');
 });

@@ -11,10 +11,10 @@ import {
 } from '@aws-sdk/client-s3';
 import { getSignedUrl } from '@aws-sdk/s3-request-presigner';
 import type { Readable } from 'node:stream';
-import { buffer } from 'node:stream/consumers';
 import { Refusal } from '../http/refusals.ts';
 import { CannotStart } from '../settings.ts';
 import type { FileStore } from './fileStore.ts';
+import { inFolder } from './inFolder.ts';
 
 const SENDING_SECONDS = 15 * 60;
 /** An address for reading stays the same for so long, which lets browsers keep what they have, and works as long again. */
@@ -41,9 +41,14 @@ export const inBucket = async (storeUrl: string): Promise<FileStore> => {
 
   return {
     write: async (id, bytes) => {
-      // The store wants to know the length first.
-      const body = await buffer(bytes);
-      await client.send(new PutObjectCommand({ ...kept(id), Body: body })).catch(refuse);
+      // The store wants to know the length first, and a large file does not fit into memory.
+      await inFolder.write(id, bytes);
+      try {
+        const file = { ContentLength: (await inFolder.settle(id, 0)) ?? 0, Body: await inFolder.read(id) };
+        await client.send(new PutObjectCommand({ ...kept(id), ...file })).catch(refuse);
+      } finally {
+        await inFolder.remove(id);
+      }
     },
     settle: async (id, announcedSize) => {
       const arrived = await find(sent(id));
@@ -98,7 +103,10 @@ export const inBucket = async (storeUrl: string): Promise<FileStore> => {
 
 /** https://KEY:SECRET@host/bucket?region=…; without a key in it, the usual places of the machine are asked for one. */
 const connect = (storeUrl: string) => {
-  const url = new URL(storeUrl);
+  const url = URL.parse(storeUrl);
+  const bucket = url?.pathname.slice(1);
+  if (!url || !bucket)
+    throw new CannotStart('MORVELA_FILE_STORE must look like https://KEY:SECRET@host/bucket?region=…');
   const [username, password] = [url.username, url.password].map(decodeURIComponent);
   const client = new S3Client({
     endpoint: url.origin,
@@ -112,7 +120,7 @@ const connect = (storeUrl: string) => {
     requestHandler: { connectionTimeout: 3000, socketTimeout: 10_000 },
     maxAttempts: 2,
   });
-  return { client, bucket: url.pathname.slice(1), host: url.host };
+  return { client, bucket, host: url.host };
 };
 
 const statusOf = (error: Error) =>
