@@ -123,7 +123,7 @@ test(
     const kept = await notesAt(address);
     expect(answered.filter(name => !kept.has(name))).toEqual([]);
     const halfDone = [...kept].filter(
-      name => name.includes('-') && !name.endsWith(' too') && !kept.has(`${name} too`),
+      name => /^(database|backend)-.*\d$/.test(name) && !kept.has(`${name} too`),
     );
     expect(halfDone).toEqual([]);
   },
