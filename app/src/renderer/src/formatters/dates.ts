@@ -22,6 +22,16 @@ const show = (iso: DateText, whenEmpty: string, format: (time: dayjs.Dayjs) => s
 /** The day key of a moment, in local time. */
 export const toISODate = (date: Date | string | dayjs.Dayjs) => dayjs(date).format(DAY_KEY);
 
+/** A day as Indians type it, such as 5/9/2027, 05-09-2027 or 5.9.27. Nothing for what is no day. */
+export const readDay = (text: string): string | undefined => {
+  const [, day = '', month = '', year = ''] =
+    /^(\d{1,2})\s?[-/. ]\s?(\d{1,2})\s?[-/. ]\s?(\d{4}|\d{2})$/.exec(text.trim()) ?? [];
+  if (!year) return undefined;
+  const key = `${year.length === 2 ? `20${year}` : year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`;
+  // The calendar would count a 31st of February on into March.
+  return dayjs(key).isValid() && toISODate(key) === key ? key : undefined;
+};
+
 export const todayDate = () => toISODate(new Date());
 
 /** Whether a day key is today or later. No day yet counts as one still to come. */

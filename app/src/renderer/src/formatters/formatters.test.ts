@@ -6,6 +6,7 @@ import {
   formatIndianDateTime,
   fromNow,
   isFutureDate,
+  readDay,
   todayDate,
 } from './dates.ts';
 import { formatFileSize } from './formatFileSize.ts';
@@ -77,4 +78,15 @@ test.each([
   [1_048_576, '1.0 MB'],
 ])('%d bytes read %j', (bytes, text) => {
   expect(formatFileSize(bytes)).toBe(text);
+});
+
+test.each([
+  ['5/9/2027', '2027-09-05'],
+  ['5-9-27', '2027-09-05'],
+  [' 05.09.2027 ', '2027-09-05'],
+  ['31/2/2027', undefined],
+  ['2027-09-05', undefined],
+  ['tomorrow', undefined],
+])('%j is the day %s', (typed, day) => {
+  expect(readDay(typed)).toBe(day);
 });

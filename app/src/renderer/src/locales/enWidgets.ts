@@ -1,6 +1,11 @@
 import { addTexts } from './catalogue.ts';
 
 export const enWidgets = {
+  dayPicker: {
+    unknown: '“{{typed}}” is not a date. Type day, month and year, such as 5/9/2027.',
+    tooEarly: '{{typed}} is over already. Choose today or a later day.',
+    tooLate: '{{typed}} is still to come. Choose today or an earlier day.',
+  },
   taskListView: {
     columns: {
       id: 'Task ID',

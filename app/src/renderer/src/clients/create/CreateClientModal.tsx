@@ -1,8 +1,8 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import type { ClientPortalLogin, CreateClientBody } from '@morvela/contract/clients';
-import { Button } from '@morvela/ui';
+import { Alert, Button } from '@morvela/ui';
 import { UserRoundPlus } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { clientsTexts } from '../../locales/enClients.ts';
 import { FormModal } from '../../forms/FormModal.tsx';
@@ -11,16 +11,11 @@ import { useFailure } from '../../forms/useFailure.ts';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { apiFieldError } from '../apiFieldError.ts';
 import { useCreateClientMutation } from '../clientsApi.ts';
-import {
-  manualIntakeSchema,
-  NO_DETAILS,
-  NO_LOGINS,
-  portalIntakeSchema,
-  toManualIntake,
-  toPortalIntake,
-} from './clientIntake.ts';
+import { ClientDetailsFields } from '../form/ClientDetailsFields.tsx';
+import { makeClientDetailsSchema, toClientDetailsPayload } from '../form/clientDetailsRules.ts';
+import { EMPTY_CLIENT_DETAILS } from '../portalFields.ts';
+import { NO_LOGINS, portalIntakeSchema, toPortalIntake } from './clientIntake.ts';
 import { type IntakeMode, IntakeModePicker } from './IntakeModePicker.tsx';
-import { ManualIntakeFields } from './ManualIntakeFields.tsx';
 import { CopyLoginButton, NewClientLogin } from './NewClientLogin.tsx';
 import { PortalIntakeFields } from './PortalIntakeFields.tsx';
 
@@ -31,6 +26,9 @@ type Props = {
   onCreated?: (clientId: string) => void;
 };
 
+const portalSchema = portalIntakeSchema(clientsTexts.t);
+const manualSchema = makeClientDetailsSchema(clientsTexts.t);
+
 export const CreateClientModal = freshAtOpening<Props>(({ open, onClose, isShown, onCreated }) => {
   const { t } = clientsTexts;
   const [createClient] = useCreateClientMutation();
@@ -38,12 +36,11 @@ export const CreateClientModal = freshAtOpening<Props>(({ open, onClose, isShown
   const { error, fail, clearError } = useFailure(isShown);
   const [login, setLogin] = useState<ClientPortalLogin>();
 
-  const [portalSchema, manualSchema] = useMemo(() => [portalIntakeSchema(t), manualIntakeSchema(t)], [t]);
   const portalForm = useForm({ resolver: zodResolver(portalSchema), defaultValues: NO_LOGINS });
   const manualForm = useForm({
     resolver: zodResolver(manualSchema),
     mode: 'onTouched',
-    defaultValues: NO_DETAILS,
+    defaultValues: EMPTY_CLIENT_DETAILS,
   });
 
   const create = async (body: CreateClientBody) => {
@@ -63,7 +60,9 @@ export const CreateClientModal = freshAtOpening<Props>(({ open, onClose, isShown
 
   const isManual = mode === 'manual';
   const submit = isManual
-    ? manualForm.handleSubmit(values => create(toManualIntake(values)))
+    ? manualForm.handleSubmit(values =>
+        create({ ...toClientDetailsPayload(values), source: 'MANUAL' } as CreateClientBody),
+      )
     : portalForm.handleSubmit(values => create(toPortalIntake(values)));
 
   return (
@@ -72,7 +71,7 @@ export const CreateClientModal = freshAtOpening<Props>(({ open, onClose, isShown
       onClose={onClose}
       icon={<UserRoundPlus />}
       title={t('createModal.title')}
-      width={600}
+      width={isManual && !login ? 960 : 600}
       error={error}
       onErrorClose={clearError}
       onSubmit={submit}
@@ -103,7 +102,10 @@ export const CreateClientModal = freshAtOpening<Props>(({ open, onClose, isShown
             }}
           />
           {isManual ? (
-            <ManualIntakeFields control={manualForm.control} />
+            <>
+              <Alert message={t('createModal.manualNote')} />
+              <ClientDetailsFields control={manualForm.control} mode="create" />
+            </>
           ) : (
             <PortalIntakeFields control={portalForm.control} />
           )}
