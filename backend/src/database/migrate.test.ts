@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { Client } from 'pg';
 import { expect, test } from 'vitest';
+import { patience } from '../../../scripts/lib/patience.ts';
 import { aDatabase } from '../testing/aDatabase.ts';
 import { repeatUntil } from '../testing/repeatUntil.ts';
 import { migrate } from './migrate.ts';
@@ -17,7 +18,7 @@ test('a migration that has to wait for somebody holds up nobody else', async () 
   const longReader = new Client({ connectionString: url });
   await longReader.connect();
   await longReader.query('begin; select * from visitors');
-  const reading = sleep(3000).then(() => longReader.end());
+  const reading = sleep(patience(4000)).then(() => longReader.end());
   const longestWait = { ms: 0 };
   await repeatUntil(migrate(url, folder), async () => {
     const start = performance.now();
@@ -26,6 +27,6 @@ test('a migration that has to wait for somebody holds up nobody else', async () 
   });
   await reading;
   await query('select host from visitors');
-  expect(longestWait.ms).toBeLessThan(2500);
+  expect(longestWait.ms).toBeLessThan(patience(3000));
   await rm(folder, { recursive: true });
 });

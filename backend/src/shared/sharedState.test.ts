@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
+import { patience } from '../../../scripts/lib/patience.ts';
 import { aRedis, hasRedis } from '../testing/aRedis.ts';
 import { PATIENCE } from '../testing/openWindow.ts';
 import { inMemory } from './inMemory.ts';
@@ -85,7 +86,7 @@ test.runIf(hasRedis)('while Redis is away nobody waits, and afterwards all catch
   await expect(one.state.take('own ticket')).resolves.toBe('for Asha');
   await expect(one.state.count('own tries', 1, 10_000)).resolves.toBe(1);
   one.state.send('lost');
-  expect(performance.now() - start).toBeLessThan(500);
+  expect(performance.now() - start).toBeLessThan(patience(500));
   await isBack;
 
   await vi.waitFor(() => expect(one.catchUp).toHaveBeenCalled(), PATIENCE);

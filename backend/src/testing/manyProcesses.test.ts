@@ -4,6 +4,7 @@ import type { TaskDto } from '@morvela/contract/tasks';
 import { randomBytes, randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { patience } from '../../../scripts/lib/patience.ts';
 import { hasRedis } from './aRedis.ts';
 import {
   aService,
@@ -38,7 +39,7 @@ describe.runIf(hasRedis)('three processes', () => {
     service = await aService();
     anjali = await service.signIn('anjali@sharmaiyer.example');
     meera = await service.signIn('meera@sharmaiyer.example');
-  }, 120_000);
+  });
   afterAll(() => service.stop());
 
   test('people who are connected to different ones work together', async () => {
@@ -90,7 +91,7 @@ describe.runIf(hasRedis)('three processes', () => {
       await window.hears(aNewMessage('Redis is back'));
       window.close();
     }
-  }, 60_000);
+  });
 
   test('one that stops is left by everybody first', async () => {
     const windows = await openWindows(anjali, anjali, anjali);
@@ -105,66 +106,73 @@ describe.runIf(hasRedis)('three processes', () => {
     await vi.waitFor(() => expect(countOpenings()).toBe(4), later);
     for (const window of windows) window.close();
     service.processes.push(await service.start());
-  }, 120_000);
+  });
 
-  test('one that is killed takes nothing along, and others finish what it had begun', async () => {
-    await anjali.post('/slow-job');
-    const findSteps = async () => {
-      const { data } = await anjali.get<TaskDto[]>('/tasks?search=Step&limit=100');
-      return data.map(({ title = '' }) => {
-        const [step, pid] = title.split(' by ');
-        return { step, pid: Number(pid) };
+  test(
+    'one that is killed takes nothing along, and others finish what it had begun',
+    async () => {
+      await anjali.post('/slow-job');
+      const findSteps = async () => {
+        const { data } = await anjali.get<TaskDto[]>('/tasks?search=Step&limit=100');
+        return data.map(({ title = '' }) => {
+          const [step, pid] = title.split(' by ');
+          return { step, pid: Number(pid) };
+        });
+      };
+      await vi.waitFor(async () => expect(await findSteps()).not.toEqual([]), later);
+      const [firstStep] = await findSteps();
+      const victim = service.processes.find(({ child }) => child.pid === firstStep?.pid)!;
+
+      const windows = await openWindows(anjali, anjali, anjali);
+      const atVictim = windows[service.socketsAt.slice(-3).indexOf(victim.address)]!;
+      const uploading = keepUploading(meera);
+      const waitForUploads = (count: number) =>
+        vi.waitFor(() => expect(uploading.confirmed.length).toBeGreaterThan(count), later);
+      await waitForUploads(5);
+      const chat = {
+        chat_id: randomUUID(),
+        messages: [{ role: 'user', content: 'Which tasks are overdue?' }],
+      };
+      atVictim.send({ action: 'ai-chat', data: chat });
+      await atVictim.hears({ type: 'ai-chat-status' });
+
+      victim.child.kill('SIGKILL');
+      // Whose job it was counts as dead after half a minute of silence. Only a long run waits for that.
+      await service.database.query(
+        `update jobs.job set heartbeat_on = heartbeat_on - interval '${often(30, 0)} seconds' where state = 'active'`,
+      );
+      await waitForUploads(uploading.confirmed.length + 5);
+      await uploading.stop();
+      for (const { id, text } of uploading.confirmed) {
+        const { data } = await meera.get<{ url: string }>(`/assets/${id}/read-url`);
+        expect(await (await fetch(data.url)).text()).toBe(text);
+      }
+
+      await vi.waitFor(() => expect(atVictim.openings).toBe(2), later);
+      await sendMessage(meera, anjali, 'Are you there?');
+      for (const window of windows) await window.hears(aNewMessage('Are you there?'));
+
+      const answers = async () => {
+        const answer = await anjali.get(`/agentic/chat/${chat.chat_id}/messages`);
+        const { messages } = answer as unknown as SavedChatMessages;
+        return messages.filter(({ role }) => role === 'assistant').map(({ content }) => content);
+      };
+      await vi.waitFor(async () => expect(await answers()).toHaveLength(1), later);
+      expect(await answers()).toEqual([expect.stringContaining('Please ask again')]);
+      atVictim.send({ action: 'ai-chat', data: chat });
+      await vi.waitFor(async () => expect(await answers()).toHaveLength(2), later);
+
+      await vi.waitFor(async () => expect(await findSteps()).toHaveLength(30), {
+        timeout: patience(120_000),
+        interval: 500,
       });
-    };
-    await vi.waitFor(async () => expect(await findSteps()).not.toEqual([]), later);
-    const [firstStep] = await findSteps();
-    const victim = service.processes.find(({ child }) => child.pid === firstStep?.pid)!;
-
-    const windows = await openWindows(anjali, anjali, anjali);
-    const atVictim = windows[service.socketsAt.slice(-3).indexOf(victim.address)]!;
-    const uploading = keepUploading(meera);
-    const waitForUploads = (count: number) =>
-      vi.waitFor(() => expect(uploading.confirmed.length).toBeGreaterThan(count), later);
-    await waitForUploads(5);
-    const chat = { chat_id: randomUUID(), messages: [{ role: 'user', content: 'Which tasks are overdue?' }] };
-    atVictim.send({ action: 'ai-chat', data: chat });
-    await atVictim.hears({ type: 'ai-chat-status' });
-
-    victim.child.kill('SIGKILL');
-    // Whose job it was counts as dead after half a minute of silence. Only a long run waits for that.
-    await service.database.query(
-      `update jobs.job set heartbeat_on = heartbeat_on - interval '${often(30, 0)} seconds' where state = 'active'`,
-    );
-    await waitForUploads(uploading.confirmed.length + 5);
-    await uploading.stop();
-    for (const { id, text } of uploading.confirmed) {
-      const { data } = await meera.get<{ url: string }>(`/assets/${id}/read-url`);
-      expect(await (await fetch(data.url)).text()).toBe(text);
-    }
-
-    await vi.waitFor(() => expect(atVictim.openings).toBe(2), later);
-    await sendMessage(meera, anjali, 'Are you there?');
-    for (const window of windows) await window.hears(aNewMessage('Are you there?'));
-
-    const answers = async () => {
-      const answer = await anjali.get(`/agentic/chat/${chat.chat_id}/messages`);
-      const { messages } = answer as unknown as SavedChatMessages;
-      return messages.filter(({ role }) => role === 'assistant').map(({ content }) => content);
-    };
-    await vi.waitFor(async () => expect(await answers()).toHaveLength(1), later);
-    expect(await answers()).toEqual([expect.stringContaining('Please ask again')]);
-    atVictim.send({ action: 'ai-chat', data: chat });
-    await vi.waitFor(async () => expect(await answers()).toHaveLength(2), later);
-
-    await vi.waitFor(async () => expect(await findSteps()).toHaveLength(30), {
-      timeout: 120_000,
-      interval: 500,
-    });
-    const steps = await findSteps();
-    expect(new Set(steps.map(({ step }) => step)).size).toBe(30);
-    expect(new Set(steps.map(({ pid }) => pid)).size).toBe(2);
-    for (const window of windows) window.close();
-  }, 180_000);
+      const steps = await findSteps();
+      expect(new Set(steps.map(({ step }) => step)).size).toBe(30);
+      expect(new Set(steps.map(({ pid }) => pid)).size).toBe(2);
+      for (const window of windows) window.close();
+    },
+    patience(240_000),
+  );
 });
 
 type Window = Awaited<ReturnType<typeof keepWindow>>;

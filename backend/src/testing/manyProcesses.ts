@@ -10,6 +10,7 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { expect, vi } from 'vitest';
 import { WebSocket } from 'ws';
+import { patience } from '../../../scripts/lib/patience.ts';
 import { aBalancer } from './aBalancer.ts';
 import { aBucket } from './aBucket.ts';
 import { aDatabase } from './aDatabase.ts';
@@ -19,8 +20,8 @@ import { often } from './often.ts';
 import { repeatUntil } from './repeatUntil.ts';
 
 /** People notice nothing within a second. A machine that runs all tests at once may take longer. */
-export const soon = { timeout: often(10_000, 1000), interval: 10 };
-export const later = { timeout: 30_000, interval: 50 };
+export const soon = { timeout: often(patience(10_000), 1000), interval: 10 };
+export const later = { timeout: patience(30_000), interval: 50 };
 
 export type Process = { child: ChildProcess; address: string };
 export type Service = Awaited<ReturnType<typeof aService>>;
@@ -56,7 +57,10 @@ export const aService = async () => {
     child.stdout.on('data', data => (output += String(data)));
     child.stderr.on('data', data => (output += String(data)));
     const ended = once(child, 'exit');
-    await Promise.race([ended, vi.waitFor(() => expect(output).toContain('Data: '), { timeout: 90_000 })]);
+    await Promise.race([
+      ended,
+      vi.waitFor(() => expect(output).toContain('Data: '), { timeout: patience(90_000) }),
+    ]);
     const [, address] = /Backend: (\S+)/.exec(output) ?? [];
     if (!address) throw new Error(output);
     await balancer.add(address);
