@@ -113,3 +113,9 @@ export const hasPermission = (effective: readonly string[], required: string) =>
   effective.includes(WILDCARD_ALL) ||
   effective.includes(required) ||
   effective.includes(`${permissionModule(required)}:*`);
+
+/** Whoever has one of these roles acts for the whole firm. */
+export const FIRM_WIDE_ROLE_CODES: readonly string[] = ['MANAGING_PARTNER', 'ADMIN'];
+
+export const managesFirm = ({ roleCode, isSuperAdmin }: { roleCode?: string; isSuperAdmin?: boolean }) =>
+  Boolean(isSuperAdmin) || FIRM_WIDE_ROLE_CODES.includes(roleCode ?? '');

@@ -1,10 +1,11 @@
 import type { DashboardHighPriorityRow, DashboardStats, DashboardTeamRow } from '@morvela/contract/dashboard';
+import { managesFirm } from '@morvela/contract/permissions';
 import type { TaskPriority } from '@morvela/contract/tasks';
 import { and, asc, count, eq, exists, lte, ne, notInArray, or, sql } from 'drizzle-orm';
 import { clients } from '../clients/clientTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
-import { can, canAny, isManagingPartner, type Member } from '../http/member.ts';
+import { can, canAny, type Member } from '../http/member.ts';
 import { isOpenTask } from '../tasks/taskFilters.ts';
 import { VIEW_RIGHTS } from '../tasks/taskRights.ts';
 import { tasks } from '../tasks/taskTable.ts';
@@ -96,7 +97,7 @@ const readPressingTasks = async (tx: Tx, member: Member): Promise<DashboardHighP
 };
 
 const seesTeam = (member: Member) =>
-  can(member, 'dashboard:team:view') && (can(member, 'tasks:view.all') || isManagingPartner(member));
+  can(member, 'dashboard:team:view') && (can(member, 'tasks:view.all') || managesFirm(member));
 
 /** Whoever has room for more comes first. */
 const readTeam = (tx: Tx, member: Member): Promise<DashboardTeamRow[]> => {

@@ -1,7 +1,8 @@
 import type { FirmProfileCompletion } from '@morvela/contract/firm';
+import { managesFirm } from '@morvela/contract/permissions';
 import { type SQL, sql } from 'drizzle-orm';
 import { inFirm } from '../database/database.ts';
-import { isManagingPartner, type Member } from '../http/member.ts';
+import type { Member } from '../http/member.ts';
 
 type Step = {
   key: string;
@@ -117,7 +118,7 @@ const HIDDEN: FirmProfileCompletion = {
 
 /** How far the firm's set-up has come, for those who run the firm. */
 export const getFirmProfileCompletion = async (member: Member): Promise<FirmProfileCompletion> => {
-  if (!isManagingPartner(member)) return HIDDEN;
+  if (!managesFirm(member)) return HIDDEN;
   const steps = MODULES.flatMap(module => module.steps);
   const columns = steps.map(({ key, isDone }) => sql`${isDone(member.firmId)} as ${sql.identifier(key)}`);
   const { rows } = await inFirm(member, tx =>

@@ -3,7 +3,7 @@ import { hasPermission, type Permission, WILDCARD_ALL } from '@morvela/contract/
 import { querySystem } from '../database/database.ts';
 import { isUuid } from '../database/isUuid.ts';
 import { type IdentityClaims, verifyIdToken } from '../identity/idTokens.ts';
-import { effectivePermissions, MANAGING_ROLES } from '../users/roles.ts';
+import { effectivePermissions } from '../users/roles.ts';
 import { forbidden, notSignedIn } from './refusals.ts';
 import { REVOKED } from './revoked.ts';
 
@@ -36,9 +36,6 @@ export const can = (member: Member, permission: Permission) => hasPermission(mem
 
 export const canAny = (member: Member, permissions: readonly Permission[]) =>
   permissions.some(permission => can(member, permission));
-
-export const isManagingPartner = (member: Member) =>
-  member.isSuperAdmin || MANAGING_ROLES.includes(member.roleCode);
 
 type MemberRow = {
   question: number;

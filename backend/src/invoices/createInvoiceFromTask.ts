@@ -1,4 +1,5 @@
 import type { Invoice } from '@morvela/contract/invoices';
+import { closesTask } from '@morvela/contract/taskRights';
 import { and, eq, ne, sql } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
 import { nextNumber } from '../firms/nextNumber.ts';
@@ -7,7 +8,6 @@ import { can, type Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
 import { readFirmSettings } from '../settings/firmSettings.ts';
 import { lockTask } from '../tasks/taskRecords.ts';
-import { isCloser } from '../tasks/taskRights.ts';
 import type { Task } from '../tasks/taskTable.ts';
 import { toInvoice } from './invoiceRecords.ts';
 import { invoices } from './invoiceTable.ts';
@@ -20,7 +20,7 @@ import { invoiceTotals } from './invoiceTotals.ts';
 export const createInvoiceFromTask = (member: Member, taskId: string): Promise<Invoice> =>
   inFirm(member, async tx => {
     const task = await lockTask(tx, member, taskId);
-    if (!can(member, 'invoices:create') && !isCloser(member, task))
+    if (!can(member, 'invoices:create') && !closesTask(member, task))
       throw forbidden('Only the task creator, reviewer or a partner can bill this task.');
     const [earlier] = await tx
       .select()

@@ -1,10 +1,10 @@
+import { deletesTask } from '@morvela/contract/taskRights';
 import { and, eq } from 'drizzle-orm';
 import { inFirm } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { forbidden } from '../http/refusals.ts';
 import { announceTask } from './taskChanges.ts';
 import { lockTask } from './taskRecords.ts';
-import { deletesTask } from './taskRights.ts';
 import { tasks } from './taskTable.ts';
 
 export const deleteTask = (member: Member, taskId: string) =>

@@ -1,6 +1,7 @@
+import { canAssignTask } from '@morvela/contract/taskRights';
 import { and, eq } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
-import { isManagingPartner, type Member } from '../http/member.ts';
+import type { Member } from '../http/member.ts';
 import { badRequest, forbidden } from '../http/refusals.ts';
 import { members, roles } from '../users/userTables.ts';
 
@@ -19,8 +20,7 @@ export const findAssignee = async (tx: Tx, member: Member, userId: string) => {
   if (!person) throw badRequest('The assignee is not a member of your firm.');
   if (person.status !== 'ACTIVE')
     throw badRequest(`${person.name} is deactivated and cannot be given tasks.`);
-  // A smaller rank is more senior.
-  if (userId !== member.userId && person.rank < member.rank && !isManagingPartner(member))
+  if (!canAssignTask(member, { userId, rank: person.rank }))
     throw forbidden(`${person.name} is more senior than you, so you cannot assign tasks to them.`);
   return person;
 };

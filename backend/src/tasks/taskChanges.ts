@@ -1,3 +1,4 @@
+import type { TaskPeople } from '@morvela/contract/taskRights';
 import type { TaskHistoryAction, TaskHistoryState } from '@morvela/contract/tasks';
 import { and, eq } from 'drizzle-orm';
 import { afterCommit, inFirm, type Tx } from '../database/database.ts';
@@ -6,7 +7,7 @@ import type { Member } from '../http/member.ts';
 import { conflict } from '../http/refusals.ts';
 import { audience, publish } from '../realtime/publish.ts';
 import { getTask, lockTask } from './taskRecords.ts';
-import { type People, seesTask } from './taskRights.ts';
+import { seesTask } from './taskRights.ts';
 import { type Task, taskHistory, tasks } from './taskTable.ts';
 
 export type TaskEvent = {
@@ -57,7 +58,7 @@ export const changeTask = async (
   announceTask(tx, task, { ...task, ...changes });
 };
 
-const whoSeesTask = audience('who-sees-task', (person, states: People[]) =>
+const whoSeesTask = audience('who-sees-task', (person, states: TaskPeople[]) =>
   states.some(people => seesTask(person, people)),
 );
 

@@ -1,8 +1,9 @@
+import { managesFirm } from '@morvela/contract/permissions';
 import type { TaskListQuery, TaskStatus } from '@morvela/contract/tasks';
 import { and, eq, gte, inArray, isNotNull, isNull, lt, lte, or, sql } from 'drizzle-orm';
 import { holdsWords } from '../database/holdsWords.ts';
 import { todayInIndia } from '../firms/today.ts';
-import { isManagingPartner, type Member } from '../http/member.ts';
+import type { Member } from '../http/member.ts';
 import { visibleTo } from './taskRights.ts';
 import { searchText, tasks } from './taskTable.ts';
 
@@ -55,6 +56,6 @@ const awaitsReviewOf = (member: Member) =>
     sql`${tasks.assignedToUserId} is distinct from ${member.userId}`,
     or(
       eq(tasks.reportedToUserId, member.userId),
-      isManagingPartner(member) ? isNull(tasks.reportedToUserId) : undefined,
+      managesFirm(member) ? isNull(tasks.reportedToUserId) : undefined,
     ),
   );

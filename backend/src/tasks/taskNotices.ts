@@ -1,8 +1,8 @@
+import { FIRM_WIDE_ROLE_CODES } from '@morvela/contract/permissions';
 import { and, eq, inArray } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { notify } from '../notifications/notify.ts';
-import { MANAGING_ROLES } from '../users/roles.ts';
 import { members, roles } from '../users/userTables.ts';
 import { taskNumber } from './taskRecords.ts';
 import type { Task } from './taskTable.ts';
@@ -44,6 +44,6 @@ export const findManagingPartners = async (tx: Tx, { firmId }: Member) => {
     .select({ userId: members.userId })
     .from(members)
     .innerJoin(roles, eq(roles.id, members.roleId))
-    .where(and(eq(members.firmId, firmId), inArray(roles.code, MANAGING_ROLES)));
+    .where(and(eq(members.firmId, firmId), inArray(roles.code, [...FIRM_WIDE_ROLE_CODES])));
   return rows.map(({ userId }) => userId);
 };

@@ -1,15 +1,16 @@
-import { isManagingPartner, type Member } from '../http/member.ts';
+import { managesFirm } from '@morvela/contract/permissions';
+import { asksForReassignment, isTaskAssignee, resolvesReassignment } from '@morvela/contract/taskRights';
+import type { Member } from '../http/member.ts';
 import { conflict, forbidden } from '../http/refusals.ts';
 import { changeTask, refuseIfLocked, workOnTask } from './taskChanges.ts';
 import { findManagingPartners, notifyAboutTask } from './taskNotices.ts';
-import { asksForReassignment, isAssignee, resolvesReassignment } from './taskRights.ts';
 import type { Task } from './taskTable.ts';
 
 export const requestReassignment = (member: Member, taskId: string, reason: string) =>
   workOnTask(member, taskId, async (tx, task) => {
     refuseIfLocked(task);
-    if (!isAssignee(member, task)) throw forbidden('Only the assignee can request a reassignment.');
-    if (isManagingPartner(member)) throw forbidden('You can change the assignee of this task yourself.');
+    if (!isTaskAssignee(member, task)) throw forbidden('Only the assignee can request a reassignment.');
+    if (managesFirm(member)) throw forbidden('You can change the assignee of this task yourself.');
     if (task.status === 'COMPLETED') throw conflict('This task is already completed.');
     if (task.reassignmentRequestedByUserId)
       throw conflict('A reassignment request for this task is already waiting for a decision.');

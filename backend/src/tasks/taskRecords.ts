@@ -1,3 +1,4 @@
+import { isTaskAuthor } from '@morvela/contract/taskRights';
 import type { TaskAttachmentRow, TaskCommentRow, TaskDto } from '@morvela/contract/tasks';
 import { and, asc, eq, getTableColumns } from 'drizzle-orm';
 import { alias } from 'drizzle-orm/pg-core';
@@ -7,7 +8,7 @@ import { addDays, todayInIndia, toInstant } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
 import { members } from '../users/userTables.ts';
-import { isAuthor, seesFees, visibleTo } from './taskRights.ts';
+import { seesFees, visibleTo } from './taskRights.ts';
 import { type Task, taskAttachments, taskComments, tasks } from './taskTable.ts';
 
 const taskColumns = getTableColumns(tasks);
@@ -118,7 +119,7 @@ export const toTaskDto = (member: Member, { task, assigneeName, askerName }: Nam
   assignedUser: assigneeName === null ? null : { name: assigneeName },
   reportedToUserId: task.reportedToUserId,
   createdByUserId: task.createdByUserId,
-  is_owner: isAuthor(member, task),
+  is_owner: isTaskAuthor(member, task),
   createdAt: task.createdAt.toISOString(),
   reviewSubmittedAt: task.reviewSubmittedAt?.toISOString() ?? null,
   closedAt: task.closedAt?.toISOString() ?? null,

@@ -1,15 +1,15 @@
+import { decidesTaskReview, isTaskAssignee } from '@morvela/contract/taskRights';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
 import { changeTask, refuseIfLocked, workOnTask } from './taskChanges.ts';
 import { addCommentRow, snippetOf } from './taskComments.ts';
 import { findManagingPartners, notifyAboutTask } from './taskNotices.ts';
-import { decidesReview, isAssignee } from './taskRights.ts';
 import { completion, hasReached } from './taskStatus.ts';
 import type { Task } from './taskTable.ts';
 
 export const submitForReview = (member: Member, taskId: string) =>
   workOnTask(member, taskId, async (tx, task) => {
-    if (!isAssignee(member, task)) throw forbidden('Only the assignee can submit this task for review.');
+    if (!isTaskAssignee(member, task)) throw forbidden('Only the assignee can submit this task for review.');
     if (task.reviewSubmittedAt) return;
     refuseIfLocked(task);
     if (task.status === 'COMPLETED') throw conflict('This task is already completed.');
@@ -61,6 +61,6 @@ export const returnForRework = (reviewer: Member, taskId: string, comment: strin
   });
 
 const refuseUnlessDeciding = (reviewer: Member, task: Task) => {
-  if (!decidesReview(reviewer, task)) throw forbidden('Only a reviewer can decide on this task.');
+  if (!decidesTaskReview(reviewer, task)) throw forbidden('Only a reviewer can decide on this task.');
   if (!task.reviewSubmittedAt) throw conflict('This task is not waiting for a review.');
 };

@@ -1,9 +1,9 @@
+import { closesTask, marksNotATask } from '@morvela/contract/taskRights';
 import type { TaskStatus } from '@morvela/contract/tasks';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
 import { changeTask, refuseIfLocked, type TaskChanges, workOnTask } from './taskChanges.ts';
 import { NO_REQUEST } from './taskReassignment.ts';
-import { isCloser, marksNotATask } from './taskRights.ts';
 import type { Task } from './taskTable.ts';
 
 export const updateTaskStatus = (
@@ -35,7 +35,7 @@ const statusChange = (
   if (status === 'COMPLETED') return completion(member, task, udinNumber);
   if (status === 'CLOSED') {
     if (task.status !== 'COMPLETED') throw conflict('Complete the task before closing it.');
-    if (!isCloser(member, task))
+    if (!closesTask(member, task))
       throw forbidden('Only the creator, reviewer or a Managing Partner can close this task.');
     // Nobody could decide on an open request any more.
     return { status, closedAt: new Date(), ...NO_REQUEST };
@@ -56,7 +56,7 @@ const setAside = (member: Member, task: Task, status: TaskStatus): TaskChanges =
 
 /** What it takes to complete a task, by the status control or by approving its review. */
 export const completion = (member: Member, task: Task, udinNumber: string | undefined): TaskChanges => {
-  if (!isCloser(member, task))
+  if (!closesTask(member, task))
     throw forbidden('Only the task creator, reviewer or a partner can mark this task Done.');
   if (!task.clientId) throw badRequest('Assign a client to this task before completing it.');
   if (task.isUdinApplicable && !udinNumber && !task.udinNumber)

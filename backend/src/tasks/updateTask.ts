@@ -1,3 +1,4 @@
+import { changesTaskAssignee } from '@morvela/contract/taskRights';
 import type { updateTaskBody } from '@morvela/contract/tasks';
 import type { z } from 'zod';
 import type { Tx } from '../database/database.ts';
@@ -10,7 +11,6 @@ import { changeTask, refuseIfLocked, type TaskChanges, type TaskEvent, workOnTas
 import { notifyAssignee } from './taskNotices.ts';
 import { repriceTask } from './taskPricing.ts';
 import { NO_REQUEST } from './taskReassignment.ts';
-import { changesAssignee } from './taskRights.ts';
 import type { Task } from './taskTable.ts';
 
 type Body = z.output<typeof updateTaskBody>;
@@ -62,7 +62,7 @@ const clientChange = async (tx: Tx, member: Member, task: Task, { clientId }: Bo
 
 const assigneeChange = async (tx: Tx, member: Member, task: Task, { assignedToUserId }: Body) => {
   if (assignedToUserId === undefined || assignedToUserId === task.assignedToUserId) return null;
-  if (!changesAssignee(member, task))
+  if (!changesTaskAssignee(member, task))
     throw forbidden('Only the task author or a Managing Partner can change the assignee.');
   const [assignee, previousName] = await Promise.all([
     assignedToUserId ? findAssignee(tx, member, assignedToUserId) : null,

@@ -10,8 +10,6 @@ export type RoleCode =
   | 'JUNIOR_CA'
   | 'STAFF';
 
-/** Who holds one of these acts for the whole firm. */
-export const MANAGING_ROLES: string[] = ['MANAGING_PARTNER', 'ADMIN'] satisfies RoleCode[];
 export const PARTNERS: string[] = ['MANAGING_PARTNER', 'SR_PARTNER', 'PARTNER'] satisfies RoleCode[];
 
 /** The roles that every firm starts with. A smaller rank is more senior. */

@@ -1,8 +1,7 @@
-import { PERMISSIONS } from '@morvela/contract/permissions';
+import { managesFirm, PERMISSIONS } from '@morvela/contract/permissions';
 import { useMemo } from 'react';
-import { useAppSelector } from '../store/storeHooks.ts';
 import { useGetDashboardStatsQuery } from '../firm/firmsApi.ts';
-import { activeFirmRole, FIRM_WIDE_ROLE_CODES } from '../permissions/taskAssigner.ts';
+import { useTaskAssigner } from '../permissions/taskAssigner.ts';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { useGetTasksQuery } from '../tasks/tasksApi.ts';
 import { useAssigneeResolver } from '../users/useAssigneeResolver.ts';
@@ -21,10 +20,7 @@ const READS_TASKS = [
 /** The card is for those who also have a say over the whole firm's work. */
 const useCanSeeTeam = () => {
   const { has } = usePermissions();
-  const user = useAppSelector(state => state.auth.user);
-  const roleCode = activeFirmRole(user)?.roleCode ?? '';
-  const seesWholeFirm =
-    user?.isSuperAdmin === true || has(PERMISSIONS.TASKS_VIEW_ALL) || FIRM_WIDE_ROLE_CODES.includes(roleCode);
+  const seesWholeFirm = managesFirm(useTaskAssigner()) || has(PERMISSIONS.TASKS_VIEW_ALL);
   return seesWholeFirm && has(PERMISSIONS.DASHBOARD_TEAM_VIEW);
 };
 

@@ -1,3 +1,4 @@
+import { canAssignTask } from '@morvela/contract/taskRights';
 import { authUser } from '../testing/people.ts';
 import { renderHook } from '@testing-library/react';
 import type { ReactNode } from 'react';
@@ -6,7 +7,7 @@ import { afterEach, expect, test } from 'vitest';
 import { store } from '../store/store.ts';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
 import { rolePersona, useRoleCapabilities } from './roleCapabilities.ts';
-import { canAssignTask, useTaskAssigner } from './taskAssigner.ts';
+import { useTaskAssigner } from './taskAssigner.ts';
 import { useIsManagingPartner } from './useIsManagingPartner.ts';
 import { usePermissions } from './usePermissions.ts';
 

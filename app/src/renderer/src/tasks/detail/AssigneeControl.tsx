@@ -1,8 +1,8 @@
+import { canAssignTask } from '@morvela/contract/taskRights';
 import { AvatarInitials, Select } from '@morvela/ui';
 import { useState } from 'react';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { confirmDialog } from '../../notices/confirmDialog.ts';
-import { canAssignTask } from '../../permissions/taskAssigner.ts';
 import { type AssigneeMeta, getAssigneeMeta } from '../../users/assigneeMeta.ts';
 import { useGetUsersQuery } from '../../users/usersApi.ts';
 import { AssignmentExplanation } from '../form/AssignmentExplanation.tsx';

@@ -28,6 +28,7 @@ import { taskRights } from './taskRights.ts';
 import { TaskTimeline } from './TaskTimeline.tsx';
 import { TitledCard } from './TitledCard.tsx';
 import { useTaskSteps } from './useTaskSteps.ts';
+import { usePermissions } from '../../permissions/usePermissions.ts';
 import { useTaskViewer } from './useTaskViewer.ts';
 
 /** Their code arrives while the page is being read. */
@@ -49,6 +50,7 @@ export const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }:
   const toast = useToast();
   const resolveAssignee = useAssigneeResolver();
   const viewer = useTaskViewer();
+  const { has } = usePermissions();
   const rights = taskRights(task, viewer);
   const [dialog, setDialog] = useState<TaskDialog>();
   const openCompletion = () => setDialog('complete');
@@ -61,7 +63,7 @@ export const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }:
     ? task.assignment.assignee
     : resolveAssignee(task.assignedToUserId);
   const openClient =
-    clientId && viewer.has(PERMISSIONS.CLIENTS_VIEW)
+    clientId && has(PERMISSIONS.CLIENTS_VIEW)
       ? () => void navigate(`${NAV_PATHS.clients}/${clientId}`)
       : undefined;
   const openAttachment = (url: string) => {
@@ -128,7 +130,7 @@ export const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }:
           <ClientSuggestionStrip
             taskId={task.id}
             storedSuggestions={task.sourceRef?.clientCandidates}
-            canLink={viewer.has(PERMISSIONS.TASKS_UPDATE) && !rights.isLocked}
+            canLink={has(PERMISSIONS.TASKS_UPDATE) && !rights.isLocked}
           />
         )}
         <TitledCard title={t('detail.sections.overview')}>

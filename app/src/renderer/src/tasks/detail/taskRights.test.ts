@@ -23,7 +23,7 @@ const asked = {
 const viewer = (userId: string, permissions: string[] = [], roleCode = 'CA_EMPLOYEE'): TaskViewer => ({
   userId,
   roleCode,
-  has: key => permissions.includes(key),
+  permissions,
 });
 const author = viewer('author');
 const assignee = viewer('assignee');
@@ -45,7 +45,7 @@ test.each<[string, TaskDto, string, TaskViewer, (keyof TaskRights)[]]>([
   ['an open task', task, 'its assignee', assignee, ['canMoveToDone', 'mustSubmitForReview']],
   ['an open task', task, 'its reviewer', reviewer, ['canClose', 'canMoveToDone']],
   ['an open task', task, 'a colleague', colleague, []],
-  ['an open task', task, 'nobody in particular', { has: () => false }, []],
+  ['an open task', task, 'nobody in particular', { permissions: [] }, []],
   [
     'an open task',
     task,

@@ -1,78 +1,78 @@
-import { PERMISSIONS } from '@morvela/contract/permissions';
-import { FIRM_WIDE_ROLE_CODES, type TaskAssigner } from '../../permissions/taskAssigner.ts';
+import { hasPermission, managesFirm, type Permission, PERMISSIONS } from '@morvela/contract/permissions';
+import {
+  asksForReassignment,
+  closesTask,
+  deletesTask,
+  decidesTaskReview,
+  isTaskAssignee,
+  isTaskAuthor,
+  marksNotATask,
+  resolvesReassignment,
+  type TaskAssigner,
+} from '@morvela/contract/taskRights';
 import type { TaskDetail } from '../taskRecords.ts';
 import type { TaskViewStatus } from '../taskStatus.ts';
 
 /** The signed-in person, in the role of the active firm. */
-export type TaskViewer = TaskAssigner & { has: (permission: string) => boolean };
+export type TaskViewer = TaskAssigner & { permissions: readonly string[] };
 
-type People = Pick<TaskDetail, 'isOwner' | 'createdByUserId' | 'assignedToUserId' | 'reportedToUserId'>;
+type Judged = Pick<
+  TaskDetail,
+  | 'isOwner'
+  | 'createdByUserId'
+  | 'assignedToUserId'
+  | 'reportedToUserId'
+  | 'isAiGenerated'
+  | 'source'
+  | 'status'
+  | 'clientId'
+  | 'isPendingReview'
+  | 'reassignmentRequest'
+>;
 
-type Owned = Pick<TaskDetail, 'isOwner' | 'createdByUserId'>;
-type Deletable = Owned & Pick<TaskDetail, 'isAiGenerated' | 'source'>;
-
-type Judged = People &
-  Deletable &
-  Pick<TaskDetail, 'status' | 'clientId' | 'isPendingReview' | 'reassignmentRequest'>;
-
-const isSamePerson = (userId: string | null | undefined, other: string | null | undefined) =>
-  Boolean(userId) && userId === other;
-
-const isAuthor = (task: Owned, userId: string | undefined) =>
-  task.isOwner || isSamePerson(task.createdByUserId, userId);
-
-/** What the AI made is not for its author to delete, unless the author had asked the assistant for it. */
-export const canDeleteTask = (
-  task: Deletable | undefined,
-  me: { userId?: string; managesFirm: boolean },
-): boolean => {
-  if (!task) return false;
-  const isOwn = isAuthor(task, me.userId);
-  return task.isAiGenerated ? me.managesFirm || (isOwn && task.source === 'CHAT') : isOwn;
-};
-
-/** What one person is to one task, and may therefore do. The backend decides by the same rules. */
-export const taskRights = (task: Judged, { userId, roleCode, isSuperAdmin, has }: TaskViewer) => {
-  const managesFirm = Boolean(isSuperAdmin || (roleCode && FIRM_WIDE_ROLE_CODES.includes(roleCode)));
-  const isTaskAuthor = isAuthor(task, userId);
-  const isAssignee = isSamePerson(task.assignedToUserId, userId);
-  const isReviewer = isSamePerson(task.reportedToUserId, userId);
-  const canClose = task.isOwner || isReviewer || managesFirm;
-
-  const isCompleted = task.status === 'done';
-  const isClosed = task.status === 'closed';
-  const isNotATask = task.status === 'notATask';
-  const isPartner = has(PERMISSIONS.SETTINGS_ROLES_MANAGE);
-
-  const request = task.reassignmentRequest;
+/** What one person is to one task, and may therefore do. */
+export const taskRights = (detail: Judged, person: TaskViewer) => {
+  const { status, reassignmentRequest: request } = detail;
+  const has = (permission: Permission) => hasPermission(person.permissions, permission);
+  const task = {
+    ...detail,
+    createdByUserId: detail.isOwner ? person.userId : detail.createdByUserId,
+    reassignmentRequestedByUserId: request?.requestedByUserId,
+  };
+  const isAuthor = isTaskAuthor(person, task);
+  const isAssignee = isTaskAssignee(person, task);
+  const canClose = closesTask(person, task);
+  const isClosed = status === 'closed';
+  const isNotATask = status === 'notATask';
   const isReassignmentPending = request?.status === 'PENDING';
-  /** Who wants to be relieved of a task withdraws the request, but does not decide it. */
-  const asksForReassignment = isSamePerson(request?.requestedByUserId, userId) || isAssignee;
+  const asks = asksForReassignment(person, task);
 
   return {
-    managesFirm,
-    isTaskAuthor,
+    managesFirm: managesFirm(person),
+    isTaskAuthor: isAuthor,
     isAssignee,
     canClose,
     /** An assignee who may not complete the task asks for its review. */
     mustSubmitForReview: isAssignee && !canClose,
     canMoveToDone: canClose || isAssignee,
     isPendingReview: task.isPendingReview,
-    decidesReview: task.isPendingReview && canClose && !isAssignee,
+    decidesReview: task.isPendingReview && decidesTaskReview(person, task),
     hasClient: Boolean(task.clientId),
-    isCompleted,
+    isCompleted: status === 'done',
     isClosed,
     isNotATask,
     isLocked: isClosed || isNotATask,
-    isFinished: isCompleted || isClosed,
-    marksNotATask: managesFirm || has(PERMISSIONS.TASKS_MARK_NOT_A_TASK),
+    isFinished: status === 'done' || isClosed,
+    marksNotATask: marksNotATask(person),
     seesFinance: has(PERMISSIONS.FINANCES_VIEW),
-    loadsUsers: has(PERMISSIONS.USERS_VIEW) || has(PERMISSIONS.TASKS_UPDATE) || isPartner,
+    loadsUsers: [PERMISSIONS.USERS_VIEW, PERMISSIONS.TASKS_UPDATE, PERMISSIONS.SETTINGS_ROLES_MANAGE].some(
+      has,
+    ),
     isReassignmentPending,
-    asksForReassignment,
-    resolvesReassignment: (isTaskAuthor || managesFirm) && !asksForReassignment,
-    showsReassignmentBanner: isReassignmentPending && (isTaskAuthor || managesFirm || asksForReassignment),
-    canDelete: canDeleteTask(task, { userId, managesFirm }),
+    asksForReassignment: asks,
+    resolvesReassignment: resolvesReassignment(person, task),
+    showsReassignmentBanner: isReassignmentPending && (isAuthor || managesFirm(person) || asks),
+    canDelete: deletesTask(person, task),
   };
 };
 

@@ -6,6 +6,6 @@ import type { TaskViewer } from './taskRights.ts';
 /** The signed-in person, for asking what they may do to a task. */
 export const useTaskViewer = (): TaskViewer => {
   const assigner = useTaskAssigner();
-  const { has } = usePermissions();
-  return useMemo(() => ({ ...assigner, has }), [assigner, has]);
+  const { permissions } = usePermissions();
+  return useMemo(() => ({ ...assigner, permissions }), [assigner, permissions]);
 };

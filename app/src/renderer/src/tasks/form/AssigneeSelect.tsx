@@ -1,6 +1,7 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
+import { canAssignTask } from '@morvela/contract/taskRights';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
-import { canAssignTask, useTaskAssigner } from '../../permissions/taskAssigner.ts';
+import { useTaskAssigner } from '../../permissions/taskAssigner.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { useGetUsersQuery } from '../../users/usersApi.ts';
 import { ChoiceSelect, type ChoiceSelectProps } from './ChoiceSelect.tsx';

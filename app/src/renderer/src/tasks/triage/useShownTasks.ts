@@ -1,6 +1,7 @@
+import { managesFirm } from '@morvela/contract/permissions';
 import { useMemo, useState } from 'react';
 import { useAppSelector } from '../../store/storeHooks.ts';
-import { activeFirmRole, FIRM_WIDE_ROLE_CODES } from '../../permissions/taskAssigner.ts';
+import { useTaskAssigner } from '../../permissions/taskAssigner.ts';
 import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
 import { taskQuery, type TaskQueryInput } from '../filters/taskQuery.ts';
 import { firstDays } from '../calendar/calendarDays.ts';
@@ -17,10 +18,7 @@ export const REVIEWS = { awaitingMyReview: true, ...PINNED };
 
 /** Reviews and requests that wait for the person. They stand above the first page of their own work. */
 const usePinnedTasks = (isWanted: boolean) => {
-  const mayResolveRequests = useAppSelector(
-    ({ auth: { user } }) =>
-      user?.isSuperAdmin || FIRM_WIDE_ROLE_CODES.includes(activeFirmRole(user)?.roleCode ?? ''),
-  );
+  const mayResolveRequests = managesFirm(useTaskAssigner());
   const reviews = useGetTasksQuery(REVIEWS, { skip: !isWanted });
   const requests = useGetTasksQuery(
     { reassignmentPending: true, excludeClosed: true, ...PINNED },
