@@ -83,6 +83,21 @@ test('after a long absence no message is missing in the middle', async () => {
   expect(await newest(60, 41)).toEqual(ids(60, 41));
 });
 
+test('a message counts that arrives while an older answer is on its way', async () => {
+  const older = Promise.withResolvers<unknown>();
+  fakeBackend({ 'GET /chat/threads': () => older.promise });
+  const subscription = store.dispatch(getChatThreads.initiate(undefined, { forceRefetch: true }));
+  await receive({ type: 'new-message', data: message() });
+  fakeBackend({ 'GET /chat/threads': [thread('t1', { unreadCount: 1 }), thread('t2')] });
+  older.resolve([thread('t2'), thread('t1')]);
+  await wait(1000);
+  expect(unreadByThread()).toEqual([
+    ['t1', 1],
+    ['t2', 0],
+  ]);
+  subscription.unsubscribe();
+});
+
 test('further pages are added behind, and a search has a list of its own', async () => {
   const answer = (page: number, search?: string) => {
     fakeBackend({ 'GET /chat/threads': [thread(search ?? `page${page}`), thread('t1')] });

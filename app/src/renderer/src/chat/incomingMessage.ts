@@ -1,13 +1,28 @@
 import type { ChatMessage } from '@morvela/contract/chat';
+import { QueryStatus } from '@reduxjs/toolkit/query';
+import { baseApi } from '../requests/baseApi.ts';
 import { store } from '../store/store.ts';
 import { isActiveThread } from './activeThread.ts';
 import { chatApi } from './chatApi.ts';
 import { bumpThreadToTop, refreshThreadList } from './threadList.ts';
 
+/**
+ * An answer under way may have left the server before the message reached it, and would take the place of what is held:
+ * it is asked for once more.
+ */
+const repeatRunningReads = (threadId: string) => {
+  const state = store.getState();
+  const { getChatThreads, getChatMessages } = chatApi.endpoints;
+  const reads = [getChatThreads.select()(state), getChatMessages.select({ threadId })(state)];
+  if (reads.some(({ status }) => status === QueryStatus.pending))
+    store.dispatch(baseApi.util.invalidateTags(['ChatThread', { type: 'ChatMessage', id: threadId }]));
+};
+
 /** A message has arrived, or one's own has come back from the server. */
 export const applyIncomingMessage = (message: ChatMessage) => {
   const { threadId } = message;
   if (!threadId) return;
+  repeatRunningReads(threadId);
   const isOwn = message.senderId === store.getState().auth.user?.id;
   store.dispatch(
     chatApi.util.updateQueryData('getChatMessages', { threadId }, messages => {

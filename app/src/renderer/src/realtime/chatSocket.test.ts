@@ -220,6 +220,17 @@ test('whose rights have changed works on with the new ones', async () => {
   expect(store.getState().auth.user?.roles[0]?.permissions).toEqual(['tasks:view.all']);
 });
 
+test('a first socket that took its time catches up too', async () => {
+  const bell = store.dispatch(notificationsApi.endpoints.getUnreadNotificationCount.initiate());
+  connectChatSocket();
+  await wait(3000);
+  askedSince();
+  FakeSocket.latest.open();
+  await wait(5000);
+  expect(askedSince()).toContain('GET /notifications/unread-count');
+  bell.unsubscribe();
+});
+
 test('a socket that stays silent when the line may have changed is replaced within seconds', async () => {
   await connectAndOpen();
   ensureChatSocketConnected();

@@ -20,6 +20,7 @@ const HEARTBEAT_INTERVAL_MS = 300_000;
 const FIRST_BACKOFF_MS = 1000;
 const MAX_BACKOFF_MS = 30_000;
 const OPENING_TIMEOUT_MS = 20_000;
+const USUAL_OPENING_MS = 2000;
 const LIFE_CHECK_MS = 15_000;
 const ANSWER_TIMEOUT_MS = 8000;
 const OPEN_TIMEOUT_MS = 8000;
@@ -70,6 +71,9 @@ const enter = (next: SocketState, kept: WebSocket | null = null): AbortSignal =>
 const openSocket = async (shouldRefreshToken = false) => {
   const left = enter('opening');
   after(OPENING_TIMEOUT_MS, left, scheduleReconnect);
+  after(USUAL_OPENING_MS, left, () => {
+    hasMissedNews = true;
+  });
   const proof = await findProof(shouldRefreshToken, left).catch(() => null);
   if (left.aborted) return;
   if (!proof) {

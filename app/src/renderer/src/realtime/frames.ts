@@ -3,6 +3,7 @@ import type { ApiTag } from '../requests/apiTags.ts';
 import { baseApi } from '../requests/baseApi.ts';
 import { isRecord } from '../requests/isRecord.ts';
 import { store } from '../store/store.ts';
+import { catchUp } from './catchUp.ts';
 
 type AnyHandlers = Record<string, ((data: never) => readonly ApiTag[] | Promise<unknown> | void) | undefined>;
 
@@ -30,7 +31,10 @@ export const handleFrame = (message: unknown) => {
   if (!isRecord(frame) || typeof frame.type !== 'string') return;
   const { type, data } = frame;
   for (const handlers of hearing) {
-    // The next frames still count, but nobody should overlook this one.
-    apply(handlers as AnyHandlers, type, isRecord(data) ? data : {}).catch(error => reportError(error));
+    apply(handlers as AnyHandlers, type, isRecord(data) ? data : {}).catch((error: unknown) => {
+      // The next frames still count, but nobody should overlook this one, or miss what it told.
+      reportError(error);
+      catchUp();
+    });
   }
 };
