@@ -161,7 +161,7 @@ test(
 
     line.become('refusing');
     line.cut();
-    await page.getByText('No connection. Trying again…').waitFor();
+    await page.getByText('No connection').waitFor();
     await write(manager, colleague, 'And now?');
     line.become('good');
     await page.getByText('Connected again').waitFor();

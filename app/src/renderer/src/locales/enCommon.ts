@@ -8,7 +8,7 @@ export const enCommon = {
   connection: {
     noAnswerYet: 'No answer from the server yet. Morvela goes on by itself once the connection is back.',
     signInAgain: 'Sign in again',
-    lost: 'No connection. Trying again…',
+    lost: 'No connection',
     back: 'Connected again',
   },
   actions: {
