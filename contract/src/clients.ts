@@ -2,7 +2,7 @@ import { z } from 'zod';
 import { GSTIN_REGEX, isValidMobile, MOBILE_ERROR, PAN_REGEX, PIN_REGEX } from './indianIdentifiers.ts';
 import { hasPermission, PERMISSIONS } from './permissions.ts';
 import { flag, optionalText, pageQuery } from './query.ts';
-import { capitalsText, codeText, emailText, exactText, text } from './texts.ts';
+import { capitalsText, codeText, day, emailText, exactText, text } from './texts.ts';
 
 export const CLIENT_TYPES = ['INDIVIDUAL', 'COMPANY'] as const;
 export type ClientType = (typeof CLIENT_TYPES)[number];
@@ -41,8 +41,7 @@ export type EnrichmentErrorCode = (typeof ENRICHMENT_ERROR_CODES)[number];
 const pan = capitalsText(PAN_REGEX, 'Enter a valid PAN (e.g. ABCDE1234F)').meta({ examples: ['AAACB1234C'] });
 
 const INDIA_AHEAD_MS = 5.5 * 3_600_000;
-const pastDay = z.iso
-  .date('Enter a valid date that is not in the future')
+const pastDay = day('Enter a valid date that is not in the future')
   .refine(
     day => Date.parse(day) <= Date.now() + INDIA_AHEAD_MS,
     'Enter a valid date that is not in the future',
@@ -249,8 +248,8 @@ export type ClientNoticeMeta = { total: number; hasNextPage: boolean };
 /** Without days: the notices of the last 3 days, or the 5 newest when there are none. */
 export const clientNoticesQuery = pageQuery().extend({
   portalType: z.enum(TAX_PORTALS).optional(),
-  dateFrom: z.iso.date().optional(),
-  dateTo: z.iso.date().optional(),
+  dateFrom: day().optional(),
+  dateTo: day().optional(),
   /** Gathers the notices of a page into their cases and proceedings. */
   grouped: flag.optional(),
 });

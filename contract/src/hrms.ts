@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { text } from './texts.ts';
+import { day, text } from './texts.ts';
 
 /** A firm's HR settings, always saved whole. */
 export const hrmsSettingsBody = z.object({
@@ -163,12 +163,12 @@ export type AttendanceDashboard = AttendanceCounts & {
   byDepartment: DepartmentAttendance[];
 };
 
-export const attendanceDashboardQuery = z.object({ date: z.iso.date().optional() });
+export const attendanceDashboardQuery = z.object({ date: day().optional() });
 
 const TREND_DAYS_MAX = 400;
 
 export const attendanceTrendQuery = z
-  .object({ from: z.iso.date(), to: z.iso.date() })
+  .object({ from: day(), to: day() })
   .refine(({ from, to }) => from <= to, 'Choose a start date on or before the end date.')
   .refine(
     ({ from, to }) => Date.parse(to) - Date.parse(from) < TREND_DAYS_MAX * 86_400_000,

@@ -2,7 +2,7 @@ import { z } from 'zod';
 import type { CircleFee } from './circle.ts';
 import { flag, manyOf, optionalText, pageQuery } from './query.ts';
 import { messageId } from './inbox.ts';
-import { codeText, exactText, text } from './texts.ts';
+import { codeText, day, exactText, instant, text } from './texts.ts';
 
 export const TASK_CATEGORIES = ['GST', 'TDS', 'INCOME_TAX', 'MCA', 'LABOUR', 'NOTICE', 'OTHER'] as const;
 export type TaskCategory = (typeof TASK_CATEGORIES)[number];
@@ -235,10 +235,7 @@ const title = text(500, 'Title cannot exceed 500 characters').min(1, 'Task title
 const description = text(20_000, 'The description is too long');
 
 /** A due day arrives at midnight UTC, whatever the time it was sent with. */
-const dueDate = z.iso
-  .datetime({ offset: true })
-  .max(40)
-  .transform(instant => `${new Date(instant).toISOString().slice(0, 10)}T00:00:00.000Z`);
+const dueDate = instant.transform(sent => `${new Date(sent).toISOString().slice(0, 10)}T00:00:00.000Z`);
 const fee = z.number().min(0, 'The fee cannot be negative').max(999_999_999, 'The fee is too high');
 /** Eight digits (year and membership number), then ten letters or digits. */
 export const UDIN_PATTERN = /^\d{8}[0-9A-Za-z]{10}$/;
@@ -333,8 +330,8 @@ export const taskListQuery = pageQuery().extend({
   status: manyOf(z.enum([...TASK_STATUSES, 'OVERDUE'])),
   overdue: flag.optional(),
   /** Both days are included. */
-  dueFrom: z.iso.date().optional(),
-  dueTo: z.iso.date().optional(),
+  dueFrom: day().optional(),
+  dueTo: day().optional(),
   excludeClosed: flag.optional(),
   reassignmentPending: flag.optional(),
   awaitingMyReview: flag.optional(),
@@ -347,8 +344,8 @@ export type TaskListQuery = z.infer<typeof taskListQuery>;
 export const taskCalendarQuery = taskListQuery
   .omit({ page: true, limit: true, sortBy: true, sortOrder: true })
   .extend({
-    dueFrom: z.iso.date(),
-    dueTo: z.iso.date(),
+    dueFrom: day(),
+    dueTo: day(),
     /** For who only wants to know on which days something is due. */
     onePerDay: flag.optional(),
   });

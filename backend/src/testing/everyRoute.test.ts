@@ -4,12 +4,14 @@ import { randomBytes, randomUUID } from 'node:crypto';
 import { eq, sql } from 'drizzle-orm';
 import { decodeJwt, SignJWT } from 'jose';
 import { beforeAll, expect, test } from 'vitest';
+import type { z } from 'zod';
 import { acrossFirms } from '../database/database.ts';
 import { addDemoData, findDemo } from '../demo/demoData.ts';
 import type { KnownRoute } from '../http/app.ts';
 import { issueIdToken } from '../identity/idTokens.ts';
+import { tasks } from '../tasks/taskTable.ts';
 import { users } from '../users/userTables.ts';
-import { sampleInput, takesAnId } from './sampleInput.ts';
+import { sampleInput, sampleInputWith, takesAnId } from './sampleInput.ts';
 import { testBackend } from './testBackend.ts';
 import { unlimitedInput } from './unlimitedInput.ts';
 
@@ -54,13 +56,16 @@ const ask = async (
   route: KnownRoute,
   { token, firmId }: { token: string | null; firmId: string },
   id: string,
+  text?: string,
 ) => {
   const { address } = await testBackend();
-  const params = (sampleInput(route.schema.params, id) ?? {}) as Record<string, string>;
-  const query = (sampleInput(route.schema.querystring, id) ?? {}) as Record<string, string | string[]>;
-  const body = sampleInput(route.schema.body, id);
+  const inputFor = (schema?: z.ZodType) =>
+    text === undefined ? sampleInput(schema, id) : sampleInputWith(text, schema, id);
+  const params = (inputFor(route.schema.params) ?? {}) as Record<string, string>;
+  const query = (inputFor(route.schema.querystring) ?? {}) as Record<string, string | string[]>;
+  const body = inputFor(route.schema.body);
   const path = route.url.replaceAll(/:(\w+)/g, (_all, name: string) =>
-    encodeURIComponent(params[name] ?? id),
+    encodeURIComponent((params[name] ?? id).toWellFormed()),
   );
   const search = new URLSearchParams(
     Object.entries(query).flatMap(([key, value]) =>
@@ -148,6 +153,24 @@ test('with the ids of another firm’s records, every route reads and changes no
     if (rows !== after[table]) problems.add(`Some route changes another firm’s rows in ${table}`);
   expect([...problems]).toEqual([]);
 });
+
+/** Each of them made some route fail once. */
+const ODD_TEXTS = ['a\0b', 'half an emoji: \ud83d', '0000-01-01', '0000-01-01T00:00:00Z', '9'.repeat(20)];
+
+test('no text makes a route fail', async () => {
+  const problems: string[] = [];
+  const ownTasks = await acrossFirms(tx =>
+    tx.select({ id: tasks.id }).from(tasks).where(eq(tasks.firmId, caller.firmId)),
+  );
+  for (const route of routes) {
+    // One for each route, since some of them close or delete it.
+    const id = (route.url.startsWith('/api/tasks/:id') && ownTasks.pop()?.id) || randomUUID();
+    const answers = await Promise.all(ODD_TEXTS.map(odd => ask(route, caller, id, odd)));
+    for (const [index, { status }] of answers.entries())
+      if (status >= 500) problems.push(`${nameOf(route)} fails at ${JSON.stringify(ODD_TEXTS[index])}`);
+  }
+  expect(problems).toEqual([]);
+}, 120_000);
 
 const UUIDS = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g;
 

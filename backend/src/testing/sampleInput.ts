@@ -7,6 +7,23 @@ type JsonSchema = z.core.JSONSchema.BaseSchema;
 export const sampleInput = (schema: z.ZodType | undefined, id: string) =>
   schema && sample(z.toJSONSchema(schema, { io: 'input', unrepresentable: 'any' }), id);
 
+/** The same, with this text in every field that takes it. */
+export const sampleInputWith = (text: string, schema: z.ZodType | undefined, id: string) => {
+  const fields = schema ? fieldsOf(z.toJSONSchema(schema, { io: 'input', unrepresentable: 'any' })) : [];
+  return fields.reduce(
+    (input, field) => {
+      const changed = Object.assign({}, input, { [field]: text });
+      return schema?.safeParse(changed).success ? changed : input;
+    },
+    sampleInput(schema, id),
+  );
+};
+
+const fieldsOf = ({ properties = {}, anyOf = [], oneOf = [] }: JsonSchema): string[] => [
+  ...Object.keys(properties),
+  ...[...anyOf, ...oneOf].flatMap(fieldsOf),
+];
+
 export const takesAnId = ({ params, querystring, body }: RouteSchema) =>
   [params, querystring, body].some(schema =>
     JSON.stringify(sampleInput(schema, ID_MARK) ?? '').includes(ID_MARK),
