@@ -43,7 +43,7 @@ let reportedAt = 0;
 
 /** While the database is away, every worker says so again and again. */
 const reportOnce = ({ message }: { message: string }) => {
-  if (Date.now() - reportedAt > SAME_TROUBLE_MS) console.error(`Jobs wait: ${message}`);
+  if (Date.now() - reportedAt > SAME_TROUBLE_MS) console.error(`Jobs: ${message}`);
   reportedAt = Date.now();
 };
 
@@ -58,6 +58,10 @@ const open = async ({ databaseUrl, jobNames }: Queue) => {
     // How soon somebody notices that a process has died.
     superviseIntervalSeconds: 10,
     monitorIntervalSeconds: 10,
+    // What nobody uses need not wake an idle machine.
+    flowIntervalSeconds: 3600,
+    registerInstance: false,
+    monitorVacuum: false,
   });
   boss.on('error', reportOnce);
   boss.on('warning', reportOnce);
