@@ -22,6 +22,11 @@ export const ENRICHMENT_STATUSES = [
 ] as const;
 export type EnrichmentStatus = (typeof ENRICHMENT_STATUSES)[number];
 
+const IN_FLIGHT_ENRICHMENT = new Set<EnrichmentStatus | undefined>(['QUEUED', 'PENDING', 'IN_PROGRESS']);
+
+export const isEnrichmentInFlight = (status: EnrichmentStatus | undefined) =>
+  IN_FLIGHT_ENRICHMENT.has(status);
+
 /** Why the portals told nothing. Anything else comes with a text of its own. */
 export const ENRICHMENT_ERROR_CODES = [
   'PORTAL_UNREACHABLE',
