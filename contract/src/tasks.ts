@@ -97,59 +97,58 @@ export type TaskAttachmentRow = {
   createdAt?: string;
 };
 
-/** A task as the backend sends it. Only `id` is always present. */
+/** A task as the backend sends it. */
 export type TaskDto = {
   id: string;
-  taskNumber?: string;
-  title?: string;
-  clientId?: string | null;
-  clientName?: string | null;
-  category?: string | null;
-  priority?: string;
-  status?: string;
+  taskNumber: string;
+  title: string;
+  clientId: string | null;
+  clientName: string | null;
+  category: string | null;
+  priority: string;
+  status: string;
   /** Set while the task waits for the review that its assignee asked for. */
-  reviewSubmittedAt?: string | null;
+  reviewSubmittedAt: string | null;
   /** The due day at midnight UTC. */
-  dueDate?: string | null;
+  dueDate: string | null;
   /** "Overdue", "Due Today", "Upcoming 2 Days" or another label. */
-  dueDateLabel?: string | null;
-  createdAt?: string;
-  closedAt?: string | null;
+  dueDateLabel: string | null;
+  createdAt: string;
+  closedAt: string | null;
   description?: string | null;
-  financialYear?: string | null;
-  /** Absent counts as true. */
-  isChargeable?: boolean;
-  isUdinApplicable?: boolean;
-  udinNumber?: string | null;
+  financialYear: string | null;
+  isChargeable: boolean;
+  isUdinApplicable: boolean;
+  udinNumber: string | null;
   /** In rupees, without GST. */
-  rateAmount?: number | null;
+  rateAmount: number | null;
   /** The rate's own fee; present only while a price override replaces it. */
-  rateOriginalAmount?: number | null;
-  rateOverrideReason?: string | null;
-  rateCardId?: string | null;
-  globalRateCardId?: string | null;
+  rateOriginalAmount: number | null;
+  rateOverrideReason: string | null;
+  rateCardId: string | null;
+  globalRateCardId: string | null;
   /** The name of the rate when the task was priced. */
-  rateCardName?: string | null;
+  rateCardName: string | null;
   rateCard?: { name?: string } | null;
   globalRateCard?: { name?: string } | null;
-  rateSource?: string | null;
-  rateSection?: string | null;
-  rateCityClass?: string | null;
-  gstRate?: number | null;
-  source?: string;
-  sourceRef?: TaskSourceRef | null;
+  rateSource: string | null;
+  rateSection: string | null;
+  rateCityClass: string | null;
+  gstRate: number | null;
+  source: string;
+  sourceRef: TaskSourceRef | null;
   circle?: CircleTaskLink | null;
-  isAiGenerated?: boolean;
-  assignedToUserId?: string | null;
-  assignedUser?: { name?: string } | null;
-  reportedToUserId?: string | null;
-  createdByUserId?: string | null;
-  is_owner?: boolean;
+  isAiGenerated: boolean;
+  assignedToUserId: string | null;
+  assignedUser: { name?: string } | null;
+  reportedToUserId: string | null;
+  createdByUserId: string | null;
+  is_owner: boolean;
   commentsTotal?: number;
   /** With a single task only. */
   comments?: TaskCommentRow[];
   attachments?: TaskAttachmentRow[];
-  reassignmentRequest?: TaskReassignmentRequest | null;
+  reassignmentRequest: TaskReassignmentRequest | null;
 };
 
 export type TaskKanbanColumn = {

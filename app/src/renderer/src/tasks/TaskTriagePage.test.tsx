@@ -1,6 +1,6 @@
+import { aTask } from '../testing/task.ts';
 import { envelope, fakeBackend, refuse, type SentRequest } from '../testing/fakeBackend.ts';
 import type { FirmRole } from '@morvela/contract/auth';
-import type { TaskDto } from '@morvela/contract/tasks';
 import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
@@ -12,15 +12,15 @@ import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
 import { authUser } from '../testing/people.ts';
 import { TaskTriagePage } from './TaskTriagePage.tsx';
 
-const gstr: TaskDto = {
+const gstr = aTask({
   id: 'gstr',
   taskNumber: 'T-1',
   title: 'GSTR-1 March',
   clientName: 'Rao Mills',
   status: 'PENDING',
   assignedToUserId: 'me',
-};
-const audit: TaskDto = { id: 'audit', title: 'Audit', status: 'REVIEW', assignedToUserId: 'asha' };
+});
+const audit = aTask({ id: 'audit', title: 'Audit', status: 'REVIEW', assignedToUserId: 'asha' });
 
 const TaskPage = () => {
   const { pathname, state } = useLocation();

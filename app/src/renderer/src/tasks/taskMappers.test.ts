@@ -1,11 +1,12 @@
 import { beforeEach, afterEach, expect, test, vi } from 'vitest';
+import { aTask } from '../testing/task.ts';
 import { mapAttachment, mapToTaskDetail, mapToTriageTask, stripLeadEmailPrefix } from './taskMappers.ts';
 import { mapFrontendStatus, taskStatusDisplay } from './taskStatus.ts';
 
 beforeEach(() => vi.setSystemTime(new Date('2027-01-03T22:30:00')));
 afterEach(() => void vi.useRealTimers());
 
-const on = (day: string) => ({ id: '1', status: 'PENDING', dueDate: `${day}T12:00:00` });
+const on = (day: string) => aTask({ id: '1', status: 'PENDING', dueDate: `${day}T12:00:00` });
 
 test.each([
   ['yesterday', on('2027-01-02'), 'Jan 2 · 1d overdue', 'overdue'],
@@ -27,7 +28,7 @@ test.each([
     'normal',
   ],
 ])('a task due %s', (_when, sent, due, dueState) => {
-  expect(mapToTriageTask(sent)).toMatchObject({ due, dueState });
+  expect(mapToTriageTask(aTask(sent))).toMatchObject({ due, dueState });
 });
 
 test('the server’s word on the urgency counts only until the task is finished', () => {
@@ -45,7 +46,7 @@ test.each([
   [{ status: 'NOT_A_TASK' }, 'Not a Task', 'NOT_A_TASK'],
   [{ status: 'ARCHIVED' }, 'Not Started', 'PENDING'],
 ])('%j shows as %s and goes back as %s', (sent, label, status) => {
-  const task = mapToTriageTask({ id: '1', ...sent });
+  const task = mapToTriageTask(aTask(sent));
   expect([taskStatusDisplay(task).label, mapFrontendStatus(task.status)]).toEqual([label, status]);
 });
 
@@ -55,7 +56,7 @@ test.each([
   [{ source: 'PIGEON', isAiGenerated: true }, 'System'],
   [{}, 'Manual'],
 ])('a task from %j says %s', (sent, label) => {
-  expect(mapToTriageTask({ id: '1', ...sent }).source.label).toBe(label);
+  expect(mapToTriageTask(aTask(sent)).source.label).toBe(label);
 });
 
 test.each([
@@ -68,7 +69,7 @@ test.each([
 });
 
 test('a bare task has something to show in every place', () => {
-  const detail = mapToTaskDetail({ id: '7', title: 'Audit' });
+  const detail = mapToTaskDetail(aTask({ taskNumber: 'T-7' }));
   expect(detail).toMatchObject({
     fullTitle: 'Audit — -',
     chargeable: true,
@@ -77,7 +78,7 @@ test('a bare task has something to show in every place', () => {
     assignment: { assignee: { initials: 'UN', name: 'Unassigned' } },
   });
   expect(detail.overview.map(({ value }) => value)).toEqual([
-    '7',
+    'T-7',
     '- →',
     '-',
     '-',
@@ -96,7 +97,7 @@ test('a bare task has something to show in every place', () => {
 });
 
 test('a rate keeps the name that it had when the task was priced', () => {
-  const rate = { id: '1', rateCard: { name: 'Audit 2027' }, globalRateCard: { name: 'Audit' } };
+  const rate = aTask({ id: '1', rateCard: { name: 'Audit 2027' }, globalRateCard: { name: 'Audit' } });
   expect(mapToTaskDetail({ ...rate, rateCardName: 'Audit 2026' }).billing.meta.name).toBe('Audit 2026');
   expect(mapToTaskDetail(rate).billing.meta.name).toBe('Audit 2027');
 });

@@ -67,7 +67,7 @@ export const mapToTriageTask = (task: TaskDto): TriageTask => {
     ...toDue(task, status),
     rawDueDate: task.dueDate,
     cost: formatTaskCost(task.rateAmount),
-    chargeable: task.isChargeable ?? true,
+    chargeable: task.isChargeable,
     isUdinApplicable: task.isUdinApplicable,
     source: resolveTaskSource(task.source, task.isAiGenerated),
     sourceType: task.source,
@@ -128,7 +128,7 @@ export const mapToTaskDetail = (task: TaskDto): TaskDetail => {
     reportedToUserId: task.reportedToUserId,
     isPendingReview: shown.isPendingReview,
     createdByUserId: task.createdByUserId,
-    isOwner: task.is_owner === true,
+    isOwner: task.is_owner,
     isAiGenerated: task.isAiGenerated,
     source: task.source,
     description: task.description,
@@ -153,7 +153,7 @@ export const mapToTaskDetail = (task: TaskDto): TaskDetail => {
     timeline: [
       {
         text: `Task created — ${client}`,
-        time: task.createdAt ? new Date(task.createdAt).toLocaleString() : '',
+        time: new Date(task.createdAt).toLocaleString(),
         variant: 'primary',
         icon: 'spark',
       },

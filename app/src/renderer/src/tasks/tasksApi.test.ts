@@ -1,3 +1,4 @@
+import { aTask } from '../testing/task.ts';
 import { envelope, fakeBackend, refuse } from '../testing/fakeBackend.ts';
 import type { TaskDto } from '@morvela/contract/tasks';
 import { afterEach, expect, test } from 'vitest';
@@ -9,7 +10,7 @@ afterEach(() => void store.dispatch(baseApi.util.resetApiState()));
 
 const { endpoints } = tasksApi;
 const query = { page: 1, limit: 2 };
-const tasks = (...ids: string[]): TaskDto[] => ids.map(id => ({ id, status: 'PENDING' }));
+const tasks = (...ids: string[]): TaskDto[] => ids.map(id => aTask({ id }));
 const column = (page: number, hasMore: boolean, ...ids: string[]) => ({
   data: { columns: { PENDING: { title: 'Not Started', total: 5, page, hasMore, items: tasks(...ids) } } },
   meta: { total: 5, perColumnLimit: 2 },

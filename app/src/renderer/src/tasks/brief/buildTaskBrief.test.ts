@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { aTask } from '../../testing/task.ts';
 import { mapToTaskDetail } from '../taskMappers.ts';
 import type { TaskDetail } from '../taskRecords.ts';
 import { answerFormat, closingRules, groundingRules } from './briefInstructions.ts';
@@ -9,7 +10,7 @@ import type { TaskBriefInput } from './taskBriefInput.ts';
 const TODAY = '2026-03-05';
 
 const bare: TaskBriefInput = {
-  detail: mapToTaskDetail({ id: 't1', title: 'Call the bank' }),
+  detail: mapToTaskDetail(aTask({ taskNumber: '', title: 'Call the bank' })),
   assigneeName: '',
   timeline: [],
   comments: [],

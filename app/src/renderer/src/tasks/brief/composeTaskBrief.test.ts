@@ -1,3 +1,4 @@
+import { aTask } from '../../testing/task.ts';
 import { fakeBackend, refuse, type SentRequest } from '../../testing/fakeBackend.ts';
 import type { TaskDto } from '@morvela/contract/tasks';
 import { beforeEach, expect, test } from 'vitest';
@@ -13,7 +14,7 @@ beforeEach(() => {
 const compose = (task: Partial<TaskDto>, credentialsVisible = true) =>
   composeTaskBrief(
     {
-      detail: mapToTaskDetail({ id: 't1', title: 'GSTR-3B March', category: 'GST', ...task }),
+      detail: mapToTaskDetail(aTask({ id: 't1', title: 'GSTR-3B March', category: 'GST', ...task })),
       assigneeName: 'Asha',
       timeline: [],
       comments: [],

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs';
 import { expect, test } from 'vitest';
+import { aTask } from '../../testing/task.ts';
 import { mapToTriageTask } from '../taskMappers.ts';
 import { calendarHeading, dayKey, moveDay, tasksByDay, weekNumber, weeksOfMonth } from './calendarDays.ts';
 
@@ -35,7 +36,8 @@ test('a month has no day beyond its last', () => {
   expect(dayKey(moveDay(dayjs('2027-01-31'), 'Month', 1))).toBe('2027-02-28');
 });
 
-const task = (id: string, status: string, dueDate?: string) => mapToTriageTask({ id, status, dueDate });
+const task = (id: string, status: string, dueDate: string | null = null) =>
+  mapToTriageTask(aTask({ id, status, dueDate }));
 
 test('a day shows first what is not begun; what is due at no time shows nowhere', () => {
   const days = tasksByDay([

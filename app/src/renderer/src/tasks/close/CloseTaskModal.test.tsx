@@ -1,3 +1,4 @@
+import { aTask } from '../../testing/task.ts';
 import { fakeBackend, refuse } from '../../testing/fakeBackend.ts';
 import type { TaskDto } from '@morvela/contract/tasks';
 import { cleanup, render, screen, waitFor } from '@testing-library/react';
@@ -21,7 +22,7 @@ const show = (task: Partial<TaskDto>, approvesReview: boolean, answers: Record<s
     <Provider store={store}>
       <CloseTaskModal
         open
-        task={mapToTaskDetail({ id: 't1', title: 'Audit', ...task })}
+        task={mapToTaskDetail(aTask({ id: 't1', title: 'Audit', ...task }))}
         canClose
         approvesReview={approvesReview}
         onClose={onClose}

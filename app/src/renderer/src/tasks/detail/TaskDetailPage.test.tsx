@@ -1,3 +1,4 @@
+import { aTask } from '../../testing/task.ts';
 import { fakeBackend, refuse, type SentRequest } from '../../testing/fakeBackend.ts';
 import type { FirmRole } from '@morvela/contract/auth';
 import type { TaskDto } from '@morvela/contract/tasks';
@@ -16,7 +17,7 @@ import { authUser } from '../../testing/people.ts';
 import { receive } from '../../testing/frames.ts';
 import { TaskDetailPage } from './TaskDetailPage.tsx';
 
-const task: TaskDto = {
+const task = aTask({
   id: 't1',
   taskNumber: 'T-1',
   title: 'GSTR-1 March',
@@ -27,7 +28,7 @@ const task: TaskDto = {
   assignedUser: { name: 'Asha' },
   createdByUserId: 'meera',
   comments: [],
-};
+});
 
 const openPage = async (userId: string, role: Partial<FirmRole>, answers: Record<string, unknown>) => {
   const sent = fakeBackend({

@@ -1,13 +1,14 @@
 import type { TaskHistoryEntry, TaskHistoryState } from '@morvela/contract/tasks';
 import { render } from '@testing-library/react';
 import { expect, test } from 'vitest';
+import { aTask } from '../../testing/task.ts';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { getAssigneeMeta } from '../../users/assigneeMeta.ts';
 import { mapToTaskDetail } from '../taskMappers.ts';
 import { historyItems } from './historyItems.tsx';
 
 const file = { id: 'f1', fileName: 'a.pdf', fileUrl: 'https://files/a.pdf' };
-const created = { id: 't1', clientName: 'Rao Mills', createdByUserId: 'u1', attachments: [file] };
+const created = aTask({ id: 't1', clientName: 'Rao Mills', createdByUserId: 'u1', attachments: [file] });
 
 const lines = (entries: TaskHistoryEntry[], task = created) =>
   historyItems(entries, {

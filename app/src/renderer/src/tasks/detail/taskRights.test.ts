@@ -1,17 +1,18 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import type { TaskDto } from '@morvela/contract/tasks';
 import { expect, test } from 'vitest';
+import { aTask } from '../../testing/task.ts';
 import { mapToTaskDetail } from '../taskMappers.ts';
 import { statusChoices, type TaskRights, taskRights, type TaskViewer } from './taskRights.ts';
 
-const task: TaskDto = {
+const task = aTask({
   id: 't1',
   status: 'IN_PROGRESS',
   clientId: 'c1',
   createdByUserId: 'author',
   assignedToUserId: 'assignee',
   reportedToUserId: 'reviewer',
-};
+});
 const inReview = { ...task, status: 'REVIEW', reviewSubmittedAt: '2025-01-05T10:00:00Z' };
 const ownTask = { ...task, createdByUserId: 'assignee', is_owner: true };
 const notATask = { ...task, status: 'NOT_A_TASK' };

@@ -1,3 +1,4 @@
+import { aTask } from '../../testing/task.ts';
 import { fakeBackend } from '../../testing/fakeBackend.ts';
 import type { TaskDto } from '@morvela/contract/tasks';
 import { cleanup, render, screen, waitFor } from '@testing-library/react';
@@ -11,7 +12,7 @@ import { authUser } from '../../testing/people.ts';
 import { mapToTaskDetail } from '../taskMappers.ts';
 import { EditTaskModal } from './EditTaskModal.tsx';
 
-const dto: TaskDto = {
+const dto = aTask({
   id: 't1',
   title: 'Audit',
   priority: 'LOW',
@@ -19,7 +20,7 @@ const dto: TaskDto = {
   createdByUserId: 'meera',
   assignedToUserId: 'imran',
   assignedUser: { name: 'Imran' },
-};
+});
 
 const show = (userId: string, task: TaskDto) => {
   const sent = fakeBackend({ 'PUT /tasks/t1': dto });

@@ -1,9 +1,10 @@
 import type { TaskDto } from '@morvela/contract/tasks';
 import { expect, test } from 'vitest';
+import { aTask } from '../../testing/task.ts';
 import { mapToTaskDetail } from '../taskMappers.ts';
 import { type TaskEditFormValues, toFormValues, toTaskUpdate } from './taskUpdate.ts';
 
-const plain: TaskDto = {
+const plain = aTask({
   id: 't1',
   title: 'Audit',
   description: 'All books',
@@ -13,7 +14,7 @@ const plain: TaskDto = {
   financialYear: 'FY 2026-27',
   globalRateCardId: 'audit',
   rateAmount: 7000,
-};
+});
 const bargain: TaskDto = {
   ...plain,
   rateAmount: 5000,

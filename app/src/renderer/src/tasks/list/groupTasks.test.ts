@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { aTask } from '../../testing/task.ts';
 import { mapToTriageTask } from '../taskMappers.ts';
 import { buildGroupedRows, toListRow } from './groupTasks.ts';
 
@@ -7,7 +8,7 @@ const tasks = [
   { id: '2', clientName: null, dueDate: 'soon' },
   { id: '3', clientName: 'Rao Mills', dueDate: '2027-04-01T01:00:00' },
   { id: '4', clientName: 'Iyer & Co.' },
-].map(mapToTriageTask);
+].map(sent => mapToTriageTask(aTask(sent)));
 
 test.each([
   ['client', [], ['Rao Mills 2', '1', '3', '- 1', '2', 'Iyer & Co. 1', '4']],

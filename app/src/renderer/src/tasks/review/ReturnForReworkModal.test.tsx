@@ -1,3 +1,4 @@
+import { aTask } from '../../testing/task.ts';
 import { fakeBackend, refuse } from '../../testing/fakeBackend.ts';
 import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
@@ -20,7 +21,7 @@ test('a task goes back with a comment, which a refusal leaves in its field', asy
     <Provider store={store}>
       <ReturnForReworkModal
         open
-        task={mapToTaskDetail({ id: 't1', title: 'Audit' })}
+        task={mapToTaskDetail(aTask({ id: 't1', title: 'Audit' }))}
         onClose={() => {}}
         onSuccess={onSuccess}
       />
