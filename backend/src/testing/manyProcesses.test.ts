@@ -114,7 +114,7 @@ describe.runIf(hasRedis)('three processes', () => {
       await anjali.post('/slow-job');
       const findSteps = async () => {
         const { data } = await anjali.get<TaskDto[]>('/tasks?search=Step&limit=100');
-        return data.map(({ title = '' }) => {
+        return data.map(({ title }) => {
           const [step, pid] = title.split(' by ');
           return { step, pid: Number(pid) };
         });

@@ -50,7 +50,7 @@ const STATUS_NAMES: Partial<Record<string, string>> = {
 
 const shorten = (text: string) => plain(text.length > 240 ? `${text.slice(0, 240)}…` : text);
 
-const ruleOf = (said: Said, { title = '', category, clientId }: TaskDto) => {
+const ruleOf = (said: Said, { title, category, clientId }: TaskDto) => {
   const isTax = category !== 'NOTICE' && category !== 'OTHER';
   const tax_type = isTax ? TASK_CATEGORIES.find(code => code === category) : undefined;
   const [rule] = findRules(said, title, { tax_type, period: title });

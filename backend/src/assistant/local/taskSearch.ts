@@ -98,7 +98,7 @@ const findByWords = (said: Said, query: string, words: string[]): Found => {
     ...words.map(word => () => readTasks(said, `limit=${MOST_ROWS}${query}${searchFor(word)}`)),
   );
   const tasks = [...new Map(pages.flatMap(({ data }) => data).map(task => [task.id, task])).values()];
-  const hitsOf = ({ title = '' }: TaskDto) => words.filter(word => title.toLowerCase().includes(word)).length;
+  const hitsOf = ({ title }: TaskDto) => words.filter(word => title.toLowerCase().includes(word)).length;
   const most = Math.max(words.length / 2, ...tasks.map(hitsOf));
   const best = tasks.filter(task => hitsOf(task) >= most).toSorted(byDay);
   return { tasks: best.slice(0, SHOWN), total: best.length };

@@ -41,7 +41,7 @@ export const daysBetween = (from: string, to: string) => (Date.parse(to) - Date.
 
 const FINISHED = new Set(['COMPLETED', 'CLOSED', 'NOT_A_TASK']);
 
-export const isFinished = ({ status = '' }: TaskDto) => FINISHED.has(status);
+export const isFinished = ({ status }: TaskDto) => FINISHED.has(status);
 
 const dueInWords = (task: TaskDto, today: string) => {
   const day = dayOf(task);

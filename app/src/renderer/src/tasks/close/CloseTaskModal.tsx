@@ -49,7 +49,7 @@ export const CloseTaskModal = freshAtOpening<Props>(({ open, onClose, isShown, o
   }, []);
 
   const { id } = task;
-  const needsUdin = Boolean(task.isUdinApplicable) && !task.udinNumber;
+  const needsUdin = task.isUdinApplicable && !task.udinNumber;
   const fee = task.chargeable ? task.rateAmount : undefined;
   const willClose = canClose && wantsClosure;
 
