@@ -8,6 +8,7 @@ import { inFirm } from '../database/database.ts';
 import { settings } from '../settings.ts';
 import { aFirm, type TestPerson } from '../testing/aFirm.ts';
 import { firmAtWork } from '../testing/aTask.ts';
+import { testBackend } from '../testing/testBackend.ts';
 import { tasks } from '../tasks/taskTable.ts';
 import { members } from '../users/userTables.ts';
 import { assets } from './assetTable.ts';
@@ -34,6 +35,13 @@ const uploadFile = async (person: TestPerson, bytes: string, more: object = {}) 
   expect(await upload.send(bytes)).toBe(200);
   const { data } = await upload.confirm();
   return data;
+};
+
+const sendForm = async ({ token, firmId }: TestPerson, body: string) => {
+  const { address } = await testBackend();
+  const type = 'multipart/form-data; boundary=b';
+  const headers = { authorization: `Bearer ${token}`, 'x-firm-id': firmId, 'content-type': type };
+  return (await fetch(`${address}/api/assets/upload`, { method: 'POST', headers, body })).status;
 };
 
 const isOnDisk = (id = '') =>
@@ -164,6 +172,8 @@ test('a file may have 25 MB, on the older way too', async () => {
   expect(headers.get('content-type')).toBe('application/octet-stream');
   expect(headers.get('content-disposition')).toMatch(/^attachment/);
   expect(await person.post('/assets/upload')).toMatchObject({ status: 400 });
+  const cutOff = '--b\r\ncontent-disposition: form-data; name="file"; filename="a.pdf"\r\n\r\nhalf of';
+  expect(await sendForm(person, cutOff)).toBe(400);
 });
 
 test('abandoned uploads, the files of deleted tasks and old exports leave the disk, confirmed files stay', async () => {

@@ -12,8 +12,17 @@ export const registerFormRoutes = (app: App, addRoutes: Routes) =>
       throwFileSizeLimit: false,
       limits: { files: 1, fileSize: UPLOAD_MAX_BYTES.asset, fields: 10, fieldSize: 1000 },
     });
+    forms.setErrorHandler(error => {
+      throw isBrokenForm(error)
+        ? badRequest('The file did not arrive whole. Please upload it again.')
+        : error;
+    });
     await addRoutes(forms);
   });
+
+/** As its reader tells it, which gives such failures no code. */
+const isBrokenForm = (error: unknown) =>
+  error instanceof Error && /^(Unexpected end of multipart|Multipart:)/.test(error.message);
 
 export const storeSentFile = async (request: FastifyRequest, taskId?: string) => {
   const sent = request.isMultipart() ? await request.file() : undefined;
