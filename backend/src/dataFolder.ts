@@ -6,8 +6,12 @@ import { CannotStart, settings } from './settings.ts';
 
 const MB = 1024 * 1024;
 const ROOM_OF_NEW_DATABASE = 200 * MB;
-/** Files must not take it: the database's log grows by 16 MB at a time, and without them everything stands still. */
-const ROOM_OF_DATABASE = 48 * MB;
+/** The database's log grows by as much at a time, and without it everything stands still. */
+const LOG_STEP = 16 * MB;
+/** Files must not take it. */
+const ROOM_OF_DATABASE = 3 * LOG_STEP;
+
+const roomOfDatabase = () => (settings.databaseUrl ? 0 : ROOM_OF_DATABASE);
 
 type Trouble = 'full' | 'closed';
 
@@ -16,12 +20,13 @@ export const openDataFolder = async () => {
   const { dataFolder } = settings;
   // Where it fails, the folder is missing or closed afterwards, and that is what can be said about it.
   await mkdir(dataFolder, { recursive: true, mode: 0o700 }).catch(() => undefined);
-  const room = existsSync(join(dataFolder, 'database')) ? ROOM_OF_DATABASE : ROOM_OF_NEW_DATABASE;
+  const isNew = !settings.databaseUrl && !existsSync(join(dataFolder, 'database'));
+  const room = isNew ? ROOM_OF_NEW_DATABASE : roomOfDatabase();
   const trouble = await findTrouble(room);
   const advice = 'name another folder in MORVELA_DATA';
   if (trouble === 'full')
     throw new CannotStart(
-      `The disk of ${dataFolder} is full. Morvela needs ${room / MB} MB there: make room, or ${advice}.`,
+      `The disk of ${dataFolder} is full. Morvela needs ${Math.max(1, room / MB)} MB there: make room, or ${advice}.`,
     );
   if (trouble)
     throw new CannotStart(
@@ -31,19 +36,19 @@ export const openDataFolder = async () => {
 
 /** Before a file comes that would fill the disk, or a mail that could not be kept. */
 export const refuseWithoutRoom = async (bytes = 0) => {
-  const trouble = await findTrouble(ROOM_OF_DATABASE + bytes);
+  const trouble = await findTrouble(roomOfDatabase() + bytes);
   if (trouble) throw diskRefusal(trouble);
 };
 
 /** What to answer if a failure was the disk's: of a file, or of the database, which may be gone because of it. */
 export const refusalOfDisk = async (error: Error & { code?: string }, isDatabaseAway: boolean) => {
-  const trouble = troubleOf(error) ?? (isDatabaseAway ? await findTrouble(0) : null);
+  const trouble = troubleOf(error) ?? (isDatabaseAway ? await findTrouble(LOG_STEP) : null);
   return trouble && diskRefusal(trouble);
 };
 
 /** Why nothing could be written there now, in words. */
 export const describeDiskTrouble = async (folder: string) => {
-  const trouble = await findTrouble(0, folder);
+  const trouble = await findTrouble(LOG_STEP, folder);
   return trouble && TEXTS[trouble];
 };
 

@@ -5,7 +5,7 @@ export type Settings = {
   /** One port for screens, API, socket and identity. 0 takes any free one. */
   port: number;
   host: string;
-  /** Where others reach the backend, if that differs from host and port: for links in mails. */
+  /** Where others reach the backend, if that differs from host and port: for links in mails, and as the place of the screens. */
   publicAddress: string | null;
   /** Addresses or networks of load balancers. Their word on who is calling counts, and nobody else's. */
   proxies: string[];

@@ -26,8 +26,7 @@ export const inFolder: FileStore = {
     const draft = await open(draftOf(id), 'wx', 0o600).catch(refuseSecond);
     try {
       // Its sender is still to hear what went wrong: a stream that ends in the usual way would take the line with it.
-      for await (const chunk of bytes.iterator({ destroyOnReturn: false }))
-        await draft.write(chunk as Buffer);
+      await draft.writeFile(bytes.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>);
       await draft.sync();
       await link(draftOf(id), fileOf(id)).catch(refuseSecond);
     } finally {
