@@ -13,11 +13,11 @@ export const clientsFeature = {
     {
       path: NAV_PATHS.clients,
       opensTo,
-      view: comingSoon,
+      view: () => import('./ClientsPage.tsx').then(file => file.ClientsPage),
       sidebar: { section: 'main', label: 'clients', icon: Users },
     },
     { path: `${NAV_PATHS.clients}/:id`, opensTo, view: comingSoon },
   ],
-  ownErrors: ['createClient'] satisfies (keyof typeof clientsApi.endpoints)[],
+  ownErrors: ['createClient', 'bulkImportClients'] satisfies (keyof typeof clientsApi.endpoints)[],
   slices: { bulkImport: bulkImportReducer },
 } satisfies Feature;

@@ -1,0 +1,301 @@
+import { type Client, type ClientPortalLogin, clientsPageAccess } from '@morvela/contract/clients';
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { Button, Empty, ErrorState, FilterChip, SearchBar, Select, Spinner } from '@morvela/ui';
+import { Download, RefreshCw, Upload, UserRoundPlus } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { clientsTexts } from '../locales/enClients.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
+import { usePermissions } from '../permissions/usePermissions.ts';
+import { path } from '../requests/baseApi.ts';
+import { useAppDispatch } from '../store/storeHooks.ts';
+import { useAssigneeResolver } from '../users/useAssigneeResolver.ts';
+import { useGetUsersQuery } from '../users/usersApi.ts';
+import { stripAllFilter } from '../widgets/allFilter.ts';
+import { ClearFiltersButton } from '../widgets/ClearFiltersButton.tsx';
+import { TablePagination } from '../widgets/TablePagination.tsx';
+import { openImportModal } from './bulkImportSlice.ts';
+import { toClientRow } from './clientRow.ts';
+import {
+  useGetClientGroupsQuery,
+  useGetClientsQuery,
+  useRegenerateClientPasswordMutation,
+  useUpdateClientMutation,
+} from './clientsApi.ts';
+import { type AssignableUser, type ClientTableChange, ClientsTable } from './ClientsTable.tsx';
+import { CreateClientModal } from './create/CreateClientModal.tsx';
+import { EditClientModal } from './edit/EditClientModal.tsx';
+import { EnrichmentFailuresModal } from './enrichment/EnrichmentFailuresModal.tsx';
+import { useRetryFailedEnrichment } from './enrichment/useRetryFailedEnrichment.ts';
+import {
+  buildClientFilterPills,
+  clientListQuery,
+  clientRowActions,
+  isFilteringClients,
+} from './register/clientFilters.ts';
+import { NewPasswordModal } from './register/NewPasswordModal.tsx';
+import { useClientExport } from './register/useClientExport.tsx';
+import { useClientFilters } from './register/useClientFilters.ts';
+
+const PAGE_SIZES = [10, 20, 50, 100];
+const CLIENT_STATUS_FILTERS = ['all', 'active', 'inactive'] as const;
+const NO_CLIENTS: Client[] = [];
+
+const usePageRights = () => {
+  const { permissions } = usePermissions();
+  return useMemo(() => clientsPageAccess(permissions), [permissions]);
+};
+
+/** The firm's clients: everybody's work starts from one of them. */
+export const ClientsPage = () => {
+  const { t } = clientsTexts;
+  const navigate = useNavigate();
+  const dispatch = useAppDispatch();
+  const rights = usePageRights();
+  const { has } = usePermissions();
+  const asked = useClientFilters();
+  const { filters, search, selectedIds, change } = asked;
+  const { data, currentData, isFetching, isError, refetch } = useGetClientsQuery(clientListQuery(asked));
+  const clients = data?.data ?? NO_CLIENTS;
+  const people = useAssignableUsers(rights.canAssignAny);
+  const { data: groups } = useGetClientGroupsQuery();
+
+  const [isCreating, setIsCreating] = useState(false);
+  const [editedId, setEditedId] = useState<string>();
+  const edited = clients.find(({ id }) => id === editedId);
+  const exporting = useClientExport(() => asked.setSelectedIds([]));
+  const [updateClient] = useUpdateClientMutation();
+  const password = useNewPassword();
+
+  const isFiltering = isFilteringClients(filters, search);
+  const rows = useMemo(
+    () => clients.map(client => ({ ...toClientRow(client), actions: clientRowActions(client, rights) })),
+    [clients, rights],
+  );
+  const changeTable = ({ filters: chosen, ...sort }: ClientTableChange) =>
+    change({
+      ...sort,
+      groupFilter: stripAllFilter(chosen.group),
+      industryFilter: stripAllFilter(chosen.industry),
+      activeTasksFilter: stripAllFilter(chosen.tasks),
+      deadlineFilter: stripAllFilter(chosen.deadline),
+      teamFilter: stripAllFilter(chosen.team),
+    });
+  const openMessages = (id: string) => {
+    const client = clients.find(one => one.id === id);
+    if (client) void navigate(NAV_PATHS.mdm, { state: { dmClient: { id, name: client.name } } });
+  };
+
+  return (
+    <div className="flex h-full min-h-0 flex-col gap-3">
+      <header className="flex flex-wrap items-center gap-2">
+        <div className="mr-2">
+          <h1 className="m-0 text-xl font-semibold text-neutral-900">{t('list.title', 'Clients')}</h1>
+          <p className="m-0 text-[13px] text-neutral-500">{t('list.subtitle', 'Manage client profiles')}</p>
+        </div>
+        <SearchBar
+          value={filters.query}
+          onChange={asked.type}
+          placeholder={t('list.searchPlaceholder')}
+          className="max-w-80 min-w-44 flex-1"
+        />
+        <Select
+          aria-label={t('list.statusFilter', 'Status')}
+          className="w-28"
+          value={filters.statusFilter}
+          options={CLIENT_STATUS_FILTERS.map(value => ({ value, label: t(`list.filters.${value}`) }))}
+          onChange={(statusFilter: string) => change({ statusFilter })}
+        />
+        <div className="ml-auto flex flex-wrap items-center gap-2">
+          {rights.canExport && (
+            <Button
+              icon={<Download size={14} />}
+              loading={exporting.isBusy}
+              disabled={exporting.isJobRunning}
+              onClick={() => void exporting.start(selectedIds)}
+            >
+              {exportLabel(exporting.isJobRunning, selectedIds.length)}
+            </Button>
+          )}
+          {rights.canEditAny && <RetryFailedButton clients={clients} />}
+          {rights.canImport && (
+            <Button icon={<Upload size={14} />} onClick={() => dispatch(openImportModal())}>
+              {t('list.import')}
+            </Button>
+          )}
+          {rights.canCreate && (
+            <Button variant="primary" icon={<UserRoundPlus size={14} />} onClick={() => setIsCreating(true)}>
+              {t('list.addClient')}
+            </Button>
+          )}
+        </div>
+      </header>
+      {isFiltering && (
+        <div className="flex items-start gap-2">
+          <div className="flex flex-wrap gap-2">
+            {buildClientFilterPills(filters, search, id => people.find(one => one.userId === id)?.name).map(
+              ({ key, label, without }) => (
+                <FilterChip
+                  key={key}
+                  active
+                  label={<span className="max-w-60 truncate">{label}</span>}
+                  onClear={() => change(without)}
+                />
+              ),
+            )}
+          </div>
+          <ClearFiltersButton onClick={asked.clear} heightClass="h-[30px]" />
+        </div>
+      )}
+      {isError && !isFetching ? (
+        <ErrorState
+          title={t('list.loadError.title')}
+          description={t('list.loadError.description')}
+          retryLabel={t('list.loadError.retry')}
+          onRetry={() => void refetch()}
+        />
+      ) : !data ? (
+        <output className="flex flex-1 flex-col items-center justify-center gap-3 text-[13px] text-neutral-600">
+          <Spinner size="large" />
+          {t('list.loading')}
+        </output>
+      ) : (
+        <div className="flex min-h-0 flex-1 flex-col overflow-hidden rounded-lg border bg-surface-card">
+          <div className="min-h-0 flex-1 overflow-auto">
+            {rows.length === 0 && currentData ? (
+              <Empty description={t(`list.empty.${emptyStateOf(isFiltering, rights.canViewAll)}`)} />
+            ) : (
+              <ClientsTable
+                clients={rows}
+                loading={!currentData || asked.isTyping}
+                showStatus={filters.statusFilter !== 'inactive'}
+                sortColumnKey={filters.sortColumnKey}
+                sortOrder={filters.sortOrder}
+                filteredValues={{
+                  group: filters.groupFilter,
+                  industry: filters.industryFilter,
+                  tasks: filters.activeTasksFilter,
+                  deadline: filters.deadlineFilter,
+                  team: filters.teamFilter,
+                }}
+                groupOptions={groups}
+                teamFilterUsers={people}
+                onChange={changeTable}
+                onClientClick={id => void navigate(`${NAV_PATHS.clients}${path`/${id}`}`)}
+                onTasksClick={id =>
+                  void navigate(`${NAV_PATHS.taskTriage}?clientId=${encodeURIComponent(id)}`)
+                }
+                onMessagesClick={has(PERMISSIONS.INBOX_VIEW) ? openMessages : undefined}
+                onEdit={setEditedId}
+                onRegenerate={id => void password.regenerate(id)}
+                regeneratingId={password.regeneratingId}
+                assignableUsers={rights.canAssignAny ? people : undefined}
+                onAssignClient={(id, assignedToUserId) =>
+                  void updateClient({ id, body: { assignedToUserId } })
+                }
+                rowSelection={{
+                  selectedRowKeys: selectedIds,
+                  preserveSelectedRowKeys: true,
+                  onChange: keys => asked.setSelectedIds(keys.map(String)),
+                }}
+              />
+            )}
+          </div>
+          <TablePagination
+            total={data.meta.total}
+            page={data.meta.page}
+            pageSize={data.meta.limit}
+            pageSizeOptions={PAGE_SIZES}
+            onChange={asked.openPage}
+          />
+        </div>
+      )}
+      <CreateClientModal open={isCreating} onClose={() => setIsCreating(false)} />
+      {edited && <EditClientModal open onClose={() => setEditedId(undefined)} client={edited} />}
+      <NewPasswordModal login={password.login} onClose={password.forget} />
+    </div>
+  );
+};
+
+const exportLabel = (isRunning: boolean, selected: number) => {
+  const { t } = clientsTexts;
+  if (isRunning) return t('list.exporting', 'Exporting...');
+  if (selected === 0) return t('list.exportAllCsv', 'Export All (CSV)');
+  return `${t('list.exportCsv', 'Export CSV')} (${selected} ${t('list.selected', 'selected')})`;
+};
+
+const emptyStateOf = (isFiltering: boolean, seesAll: boolean) => {
+  if (isFiltering) return 'filtered';
+  return seesAll ? 'none' : 'scoped';
+};
+
+/** Everybody whom a client can be given to, with what their avatar shows. */
+const useAssignableUsers = (mayAssign: boolean): AssignableUser[] => {
+  const maySee = usePermissions().has(PERMISSIONS.USERS_VIEW) || mayAssign;
+  const { data: users } = useGetUsersQuery({ includePartners: true }, { skip: !maySee });
+  const resolveAssignee = useAssigneeResolver();
+  return useMemo(
+    () =>
+      (users ?? [])
+        .filter(({ role, roleCode }) => roleCode !== 'CLIENT' && role.toUpperCase() !== 'CLIENT')
+        .map(({ userId, name }) => {
+          const { initials, gradient } = resolveAssignee(userId, name);
+          return { userId, name, initials, gradient };
+        }),
+    [users, resolveAssignee],
+  );
+};
+
+const useNewPassword = () => {
+  const [regeneratePassword] = useRegenerateClientPasswordMutation();
+  const [regeneratingId, setRegeneratingId] = useState<string>();
+  const [login, setLogin] = useState<ClientPortalLogin>();
+  return {
+    regeneratingId,
+    login,
+    forget: () => setLogin(undefined),
+    regenerate: async (clientId: string) => {
+      setRegeneratingId(clientId);
+      const { data } = await regeneratePassword(clientId);
+      setLogin(data);
+      setRegeneratingId(undefined);
+    },
+  };
+};
+
+/** Stands there while the page holds clients that the portals told nothing of. */
+const RetryFailedButton = ({ clients }: { clients: Client[] }) => {
+  const { t } = clientsTexts;
+  const [isOpen, setIsOpen] = useState(false);
+  const failures = useMemo(
+    () =>
+      clients
+        .filter(
+          client => client.enrichmentStatus === 'FAILED' && client.source !== 'MANUAL' && client.canEdit,
+        )
+        .map(({ id, name, enrichmentErrorCode, enrichmentError }) => ({
+          id,
+          name,
+          status: 'FAILED' as const,
+          errorCode: enrichmentErrorCode,
+          errorText: enrichmentError,
+        })),
+    [clients],
+  );
+  const retry = useRetryFailedEnrichment(failures);
+  return (
+    <>
+      {failures.length > 0 && (
+        <Button icon={<RefreshCw size={14} />} onClick={() => setIsOpen(true)}>
+          {t('enrichment.retry.button', { count: failures.length })}
+        </Button>
+      )}
+      <EnrichmentFailuresModal
+        open={isOpen}
+        onClose={() => setIsOpen(false)}
+        failures={failures}
+        retry={retry}
+      />
+    </>
+  );
+};
