@@ -2,7 +2,7 @@ import { type Client, clientsPageAccess } from '@morvela/contract/clients';
 import { and, eq, getTableColumns } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
 import { withoutNulls } from '../database/withoutNulls.ts';
-import { todayInIndia, toInstant } from '../firms/today.ts';
+import { endOfDayInIndia, todayInIndia } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
 import { unseal } from '../identity/sealedText.ts';
@@ -36,7 +36,7 @@ export const toClient = (member: Member, { client, assigneeName, passwordAlready
     ...withoutNulls(shown),
     createdAt: client.createdAt.toISOString(),
     enrichedAt: client.enrichedAt?.toISOString(),
-    nearestDueDate: toInstant(nearestDueDay) ?? undefined,
+    nearestDueDate: nearestDueDay ? endOfDayInIndia(nearestDueDay) : undefined,
     ...clientRisk(client, todayInIndia()),
     passwordAlreadyChanged: passwordAlreadyChanged ?? undefined,
     assignedTo:

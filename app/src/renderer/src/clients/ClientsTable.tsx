@@ -296,12 +296,12 @@ const RowActions = ({
   };
   const regenerateLabel = t(hasOwnPassword ? 'clientsTable.regenerateDisabled' : 'clientsTable.regenerate');
   return (
-    <span className="flex items-center gap-1">
-      <Button size="small" variant="text" onClick={act(onTasksClick)}>
+    <span className="flex items-center gap-0.5">
+      <Button size="small" variant="text" className="px-1.5 text-xs" onClick={act(onTasksClick)}>
         {t('clientsTable.tasks')}
       </Button>
       {onMessagesClick && (
-        <Button size="small" variant="text" onClick={act(onMessagesClick)}>
+        <Button size="small" variant="text" className="px-1.5 text-xs" onClick={act(onMessagesClick)}>
           {t('clientsTable.messages')}
         </Button>
       )}
