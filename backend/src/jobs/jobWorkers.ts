@@ -117,8 +117,8 @@ const attempt = async (
     return { id, status: 'completed' };
   } catch (thrown) {
     const error = causeOf(thrown) as Error;
-    // A rule that says no will say so again.
-    const isRefused = error instanceof Refusal && error.statusCode < 500;
+    // A rule that says no will say so again; only "too many at the moment" passes.
+    const isRefused = error instanceof Refusal && error.statusCode < 500 && error.statusCode !== 429;
     const isLast = isRefused || retryCount >= retryLimit;
     console.error(
       `The job ${jobName} (${id}) failed ${isLast ? 'for good' : 'and will be tried again'}:`,

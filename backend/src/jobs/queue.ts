@@ -65,9 +65,15 @@ const open = async ({ databaseUrl, jobNames }: Queue) => {
   });
   boss.on('error', reportOnce);
   boss.on('warning', reportOnce);
-  await boss.start();
-  const known = new Set((await boss.getQueues()).map(({ name }) => name));
-  const missing = jobNames.map(queueNameOf).filter(name => !known.has(name));
-  for (const name of missing) await boss.createQueue(name, { notify: true });
-  return boss;
+  try {
+    await boss.start();
+    const known = new Set((await boss.getQueues()).map(({ name }) => name));
+    const missing = jobNames.map(queueNameOf).filter(name => !known.has(name));
+    for (const name of missing) await boss.createQueue(name, { notify: true });
+    return boss;
+  } catch (error) {
+    // The next try begins anew.
+    await boss.stop({ graceful: false }).catch(() => undefined);
+    throw error;
+  }
 };
