@@ -47,6 +47,8 @@ export const TASK_SORT_FIELDS = [
   'status',
   'clientName',
   'closedAt',
+  /** What is still to be done first, then by due day and priority. */
+  'urgency',
 ] as const;
 export type TaskSortField = (typeof TASK_SORT_FIELDS)[number];
 

@@ -66,6 +66,20 @@ test('every sort has one order, which its pages follow from either end', async (
   expect(beyond.data).toHaveLength(3);
 });
 
+test('the most urgent tasks come first, and what is done last', async () => {
+  const { managingPartner, someTasks } = await firmAtWork();
+  await someTasks(
+    { title: 'Done late', dueDay: addDays(today, -9), status: 'COMPLETED' },
+    { title: 'Whenever', priority: 'CRITICAL' },
+    { title: 'Today', dueDay: today, priority: 'LOW' },
+    { title: 'Today, critical', dueDay: today, priority: 'CRITICAL', status: 'REVIEW' },
+    { title: 'Overdue', dueDay: addDays(today, -1), priority: 'LOW' },
+  );
+  const { data } = await managingPartner.get<TaskDto[]>('/tasks?sortBy=urgency');
+  const titles = data.map(({ title }) => title);
+  expect(titles).toEqual(['Overdue', 'Today, critical', 'Today', 'Whenever', 'Done late']);
+});
+
 test('filters and searches find what their words say', async () => {
   const { managingPartner, someTasks } = await firmAtWork();
   await someTasks(

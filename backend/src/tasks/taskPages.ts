@@ -1,10 +1,13 @@
 import type { TaskListQuery, TaskSortField, TaskStatus } from '@morvela/contract/tasks';
-import { and, eq, type SQL, type SQLWrapper } from 'drizzle-orm';
+import { and, eq, type SQL, sql, type SQLWrapper } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
 import { readSortedPage, type Sort } from '../database/sortedPage.ts';
 import type { Member } from '../http/member.ts';
 import { selectListedTasks } from './taskRecords.ts';
 import { searchText, tasks } from './taskTable.ts';
+
+/** As the index has it: the statuses stand in the order of a task's life. */
+const isDone = sql`${tasks.status} >= 'COMPLETED'`;
 
 const COLUMNS: Record<TaskSortField, SQLWrapper[]> = {
   taskNumber: [],
@@ -18,9 +21,10 @@ const COLUMNS: Record<TaskSortField, SQLWrapper[]> = {
   clientName: [tasks.clientName],
   dueDate: [tasks.dueDay],
   closedAt: [tasks.closedAt],
+  urgency: [isDone, tasks.dueDay, tasks.priority],
 };
 
-/** Every sort ends with the number. An index of 0101_tasks.sql stands behind each. */
+/** Every sort ends with the number. An index of the migrations stands behind each. */
 const sortBy = (field: TaskSortField, order: 'asc' | 'desc'): Sort => {
   const isDescending = order === 'desc';
   const isEmptyFirst = startsEmpty(field, isDescending);

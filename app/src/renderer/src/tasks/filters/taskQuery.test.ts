@@ -19,11 +19,11 @@ const asked = (filters: Partial<TaskListFilters>, input: Partial<TaskQueryInput>
   );
 
 test.each<[string, string, string]>([
-  ['every open task', asked({}), 'page=3&limit=20&excludeClosed=true'],
+  ['every open task, the most urgent first', asked({}), 'page=3&limit=20&excludeClosed=true&sortBy=urgency'],
   [
     'one’s own work, whoever was chosen',
     asked({ assignedToUserId: ['asha'] }, { tab: 'my-work' }),
-    'assignedToUserId=me&page=3&limit=20&excludeClosed=true',
+    'assignedToUserId=me&page=3&limit=20&excludeClosed=true&sortBy=urgency',
   ],
   [
     'the closed ones, latest first',
@@ -33,7 +33,7 @@ test.each<[string, string, string]>([
   [
     'chosen statuses, closed or not',
     asked({ statusFilter: ['REVIEW', 'CLOSED'] }),
-    'page=3&limit=20&status=REVIEW&status=CLOSED',
+    'page=3&limit=20&status=REVIEW&status=CLOSED&sortBy=urgency',
   ],
   [
     'everything that can be chosen',
@@ -47,7 +47,7 @@ test.each<[string, string, string]>([
       },
       { search: 'GSTR 3B' },
     ),
-    'priority=HIGH&clientId=c1&clientId=c2&overdue=true&category=GST&source=CHAT&page=3&limit=20&search=GSTR%203B&excludeClosed=true',
+    'priority=HIGH&clientId=c1&clientId=c2&overdue=true&category=GST&source=CHAT&page=3&limit=20&search=GSTR%203B&excludeClosed=true&sortBy=urgency',
   ],
   [
     'a sorted column',
@@ -67,7 +67,7 @@ test.each<[string, string, string]>([
   [
     'no more than a title can hold, though it ends within an emoji',
     asked({}, { search: `${'a'.repeat(499)}🙂` }),
-    `page=3&limit=20&search=${'a'.repeat(499)}%EF%BF%BD&excludeClosed=true`,
+    `page=3&limit=20&search=${'a'.repeat(499)}%EF%BF%BD&excludeClosed=true&sortBy=urgency`,
   ],
 ])('asks for %s', (_what, sent, expected) => {
   expect(sent).toBe(expected);

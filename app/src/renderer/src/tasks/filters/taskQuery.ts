@@ -45,5 +45,7 @@ const sorting = ({ filters, view, tab }: TaskQueryInput): Pick<TaskListParams, '
   if (view === 'list' && groupBy !== 'none') return { sortBy: GROUP_SORT_FIELD[groupBy], sortOrder: 'asc' };
   const sortBy = TASK_SORT_FIELD[sortColumnKey ?? ''];
   if (sortBy && sortOrder) return { sortBy, sortOrder: sortOrder === 'ascend' ? 'asc' : 'desc' };
-  return tab === 'closed' ? { sortBy: 'closedAt', sortOrder: 'desc' } : {};
+  if (tab === 'closed') return { sortBy: 'closedAt', sortOrder: 'desc' };
+  // The columns of a board have an order of their own.
+  return view === 'list' ? { sortBy: 'urgency' } : {};
 };

@@ -1,4 +1,4 @@
-import type { ComponentProps, PointerEvent, SyntheticEvent } from 'react';
+import { type ComponentProps, type PointerEvent, type SyntheticEvent, useState } from 'react';
 
 export const TASK_COL_MIN = 160;
 export const TASK_COL_MAX = 640;
@@ -24,16 +24,23 @@ export const ResizableTitle = ({ width, onResize, children, ...rest }: Props) =>
   );
 };
 
+const within = (width: number) => Math.min(TASK_COL_MAX, Math.max(TASK_COL_MIN, width));
+
 const Edge = ({ width, onResize }: { width: number; onResize: (width: number) => void }) => {
-  const drag = (event: PointerEvent) => {
+  // The column may be wider than it has to be: the first step starts from what is seen.
+  const [seenWidth, setSeenWidth] = useState(width);
+  const look = ({ currentTarget }: SyntheticEvent<HTMLElement>) =>
+    setSeenWidth(within(currentTarget.closest('th')!.offsetWidth));
+  const drag = (event: PointerEvent<HTMLElement>) => {
     // Neither a sort nor a selection of text begins here.
     event.stopPropagation();
     event.preventDefault();
     const startX = event.clientX;
+    const startWidth = event.currentTarget.closest('th')!.offsetWidth;
     const released = new AbortController();
     const release = () => released.abort();
     const follow = (move: globalThis.PointerEvent) =>
-      onResize(Math.min(TASK_COL_MAX, Math.max(TASK_COL_MIN, width + move.clientX - startX)));
+      onResize(within(startWidth + move.clientX - startX));
     window.addEventListener('pointermove', follow, released);
     window.addEventListener('pointerup', release, released);
     window.addEventListener('pointercancel', release, released);
@@ -46,8 +53,12 @@ const Edge = ({ width, onResize }: { width: number; onResize: (width: number) =>
         min={TASK_COL_MIN}
         max={TASK_COL_MAX}
         step={KEY_STEP}
-        value={width}
-        onChange={event => onResize(event.target.valueAsNumber)}
+        value={seenWidth}
+        onFocus={look}
+        onChange={({ target }) => {
+          setSeenWidth(target.valueAsNumber);
+          onResize(target.valueAsNumber);
+        }}
         onPointerDown={drag}
         onClick={stop}
         className="absolute inset-0 size-full cursor-col-resize touch-none opacity-0"

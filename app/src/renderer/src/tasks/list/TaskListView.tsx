@@ -82,7 +82,8 @@ const useHeads = (
 ) => {
   const { t } = widgetsTexts;
   const { t: taskText } = taskTriageTexts;
-  const [taskWidth, setTaskWidth] = useState(TASK_COL_DEFAULT);
+  /** Until somebody sets it, the titles have what is left of a wide window. */
+  const [taskWidth, setTaskWidth] = useState<number>();
   return useMemo(() => {
     const filters: Partial<
       Record<string, Omit<ColumnFilterProps, 'label' | 'onChange'> & { label?: string }>
@@ -104,7 +105,7 @@ const useHeads = (
       shown.flatMap(({ key }) => (filters[key] ? [[key, filters[key].chosen]] : [])),
     );
     const allLabel = t('taskListView.filters.all', 'All');
-    return shown.map(({ key, header, sorts, width = taskWidth }) => {
+    return shown.map(({ key, header, sorts, width = taskWidth ?? TASK_COL_DEFAULT }, index) => {
       const filter = filters[key];
       const head = columnHead(t(`taskListView.columns.${header}`), {
         sort: sorts
@@ -121,7 +122,8 @@ const useHeads = (
         },
       });
       const resizing = key === 'task' && { width, onResize: setTaskWidth };
-      return { key, width, head: { ...head, ...resizing } };
+      const takesRest = taskWidth === undefined ? key === 'task' : index === shown.length - 1;
+      return { key, width, takesRest, head: { ...head, ...resizing } };
     });
   }, [
     t,
@@ -190,9 +192,8 @@ export const TaskListView = memo((props: Props) => {
         style={{ minWidth: heads.reduce((total, { width }) => total + width, 0) }}
       >
         <colgroup>
-          {heads.map(({ key, width }, index) => (
-            // What is left of a wide window goes to the last column, and the others keep their places.
-            <col key={key} style={{ width: index < heads.length - 1 ? width : undefined }} />
+          {heads.map(({ key, width, takesRest }) => (
+            <col key={key} style={{ width: takesRest ? undefined : width }} />
           ))}
         </colgroup>
         <thead>
