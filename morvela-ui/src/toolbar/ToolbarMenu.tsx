@@ -1,5 +1,5 @@
 import type { Popover as AntPopover } from 'antd';
-import { useEffect, useRef, type ComponentRef, type KeyboardEvent, type ReactNode } from 'react';
+import { useEffect, useLayoutEffect, useRef, type ComponentRef, type KeyboardEvent, type ReactNode } from 'react';
 import { LateOverlay } from '../controls/LateOverlay.tsx';
 import { walkItems } from '../controls/walkItems.ts';
 
@@ -31,6 +31,11 @@ export function ToolbarMenu({ open, onOpenChange, content, children }: ToolbarMe
     if (open) opener.current = document.activeElement as HTMLElement;
     else if (popover.current?.popupElement?.contains(document.activeElement)) opener.current?.focus();
   }, [open]);
+
+  // A choice may move the trigger, as a filter in force does that adds a row above it.
+  useLayoutEffect(() => {
+    if (open) popover.current?.forceAlign();
+  });
 
   const handleKey = (event: KeyboardEvent<HTMLElement>) => {
     if (event.key === 'Escape' || event.key === 'Tab') onOpenChange(false);
