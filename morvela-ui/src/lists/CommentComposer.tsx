@@ -4,12 +4,14 @@ import { AvatarInitials } from '../indicators/AvatarInitials.tsx';
 
 type CommentComposerProps = {
   author: { initials: string; gradient?: string };
+  /** What stands in the field at first. */
+  draft?: string;
   /** Gets the trimmed text; a promise that fails brings the text back. */
   onPost: (text: string) => void | Promise<unknown>;
 };
 
 /** The text lives in the field alone, so that typing draws nothing anew. */
-export function CommentComposer({ author, onPost }: CommentComposerProps) {
+export function CommentComposer({ author, draft, onPost }: CommentComposerProps) {
   const field = useRef<HTMLTextAreaElement>(null);
   const post = () => {
     const typed = field.current?.value ?? '';
@@ -29,6 +31,7 @@ export function CommentComposer({ author, onPost }: CommentComposerProps) {
         <textarea
           ref={field}
           rows={2}
+          defaultValue={draft}
           placeholder="Add an internal note or @mention a team member…"
           className="block w-full resize-none border-0 bg-transparent p-1 text-[13px] text-neutral-900 outline-none placeholder:text-neutral-400"
         />

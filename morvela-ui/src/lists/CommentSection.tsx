@@ -23,6 +23,8 @@ export type CommentSectionProps = {
   /** At least one. */
   tabs: CommentTab[];
   currentUser: Person;
+  /** What the field for a comment holds at first. */
+  draft?: string;
   /** Gets the open tab's key and the trimmed text; a promise that fails brings the text back. */
   onPost: (tabKey: string, text: string) => void | Promise<unknown>;
   pageSize?: number;
@@ -36,6 +38,7 @@ const showEarlier = (hiddenCount: number) => `Show earlier comments (${hiddenCou
 export function CommentSection({
   tabs,
   currentUser,
+  draft,
   onPost,
   pageSize = 20,
   showEarlierLabel = showEarlier,
@@ -78,7 +81,9 @@ export function CommentSection({
       {openTab.comments.slice(hiddenCount).map(comment => (
         <Comment key={comment.id} {...comment} />
       ))}
-      {!readOnly && <CommentComposer author={currentUser} onPost={text => onPost(openTab.key, text)} />}
+      {!readOnly && (
+        <CommentComposer author={currentUser} draft={draft} onPost={text => onPost(openTab.key, text)} />
+      )}
     </div>
   );
 }

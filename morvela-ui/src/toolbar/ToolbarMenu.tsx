@@ -1,5 +1,12 @@
 import type { Popover as AntPopover } from 'antd';
-import { useEffect, useLayoutEffect, useRef, type ComponentRef, type KeyboardEvent, type ReactNode } from 'react';
+import {
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  type ComponentRef,
+  type KeyboardEvent,
+  type ReactNode,
+} from 'react';
 import { LateOverlay } from '../controls/LateOverlay.tsx';
 import { walkItems } from '../controls/walkItems.ts';
 

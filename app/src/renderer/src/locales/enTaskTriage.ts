@@ -148,6 +148,10 @@ export const enTaskTriage = {
     notFound: 'Task not found or failed to load.',
     backToTriage: 'Back to Task Triage',
     retry: 'Retry',
+    unsentComment: 'The comment that you were writing',
+    unsentCommentHint: 'It can’t be posted here any more. Copy it before you leave.',
+    copyComment: 'Copy comment',
+    commentCopied: 'Comment copied',
     breadcrumbTriage: 'Task Triage',
     edit: 'Edit',
     viewClient: 'View Client',
@@ -275,6 +279,7 @@ export const enTaskTriage = {
     errorTitle: 'Failed to load tasks',
     errorDesc: 'There was an error communicating with the backend server. Please verify your connection.',
     tryAgain: 'Try Again',
+    refreshFailed: 'The latest changes could not be loaded. What you see may be out of date.',
     empty: 'No tasks match the current filters.',
     quickFilters: {
       label: 'Created from',

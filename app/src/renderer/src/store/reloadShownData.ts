@@ -1,4 +1,4 @@
-import type { ApiError } from '../requests/apiErrors.ts';
+import { type ApiError, extractBackendErrorMessage } from '../requests/apiErrors.ts';
 import { baseApi } from '../requests/baseApi.ts';
 import type { AppDispatch, RootState } from './store.ts';
 
@@ -13,8 +13,11 @@ const whatToAsk = (state: RootState, { endpointName, originalArgs, requestId }: 
   return select(first)(state).requestId === requestId ? first : originalArgs;
 };
 
+/** A gateway may answer for a server that is away; it has nothing to say that the application knows. */
 const isUnreachable = (error?: ApiError) =>
-  error?.status === 'FETCH_ERROR' || error?.status === 'TIMEOUT_ERROR';
+  error !== undefined &&
+  (typeof error.status === 'string' || error.status >= 500) &&
+  extractBackendErrorMessage(error) === undefined;
 
 /** Asks again for every answer that something on screen shows. Says whether the server could be reached. */
 export const reloadShownData = () => async (dispatch: AppDispatch, getState: () => RootState) => {

@@ -9,6 +9,7 @@ import { afterEach, expect, test } from 'vitest';
 import { store } from '../store/store.ts';
 import '../locales/catalogue.ts';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
+import { receive } from '../testing/frames.ts';
 import { authUser } from '../testing/people.ts';
 import { TaskTriagePage } from './TaskTriagePage.tsx';
 
@@ -75,7 +76,7 @@ test('a filter counts at once, shows as a chip, and is still there on the next v
   await userEvent.click(await screen.findByRole('button', { name: 'Filter by Priority' }));
   await userEvent.click(await screen.findByRole('menuitemcheckbox', { name: 'High' }));
   await waitFor(() => expect(rows()).toEqual(['Audit']));
-  expect(lastAsked()).toBe('limit=20&priority=HIGH&page=1&excludeClosed=true');
+  expect(lastAsked()).toBe('limit=20&priority=HIGH&page=1&excludeClosed=true&sortBy=urgency');
 
   cleanup();
   openPage(['tasks:view.all'], { 'GET /tasks': [gstr, audit] }, { address: '/task-triage?clientId=c9' });
@@ -117,6 +118,19 @@ test('after a failure the tasks come with the next try, and a card opens its tas
   await userEvent.keyboard('{Enter}');
   await userEvent.click(screen.getByRole('button', { name: '/task-triage/gstr from kanban' }));
   expect(screen.getByRole('button', { name: 'Kanban', pressed: true })).toBeDefined();
+});
+
+test('a list that could not be brought up to date stays, and says so', async () => {
+  let isAway = false;
+  openPage(['tasks:view.all'], { 'GET /tasks': () => (isAway ? refuse(502) : [gstr]) });
+  await screen.findByRole('button', { name: 'GSTR-1 March' });
+  isAway = true;
+  await receive({ type: 'task-updated', data: {} });
+  await screen.findByText(/The latest changes could not be loaded/);
+  expect(rows()).toEqual(['GSTR-1 March']);
+  isAway = false;
+  await userEvent.click(screen.getByRole('button', { name: 'Try Again' }));
+  await waitFor(() => expect(screen.queryByText(/The latest changes could not be loaded/)).toBeNull());
 });
 
 test('the calendar asks for the days that it shows, and says when they hold more than it can', async () => {

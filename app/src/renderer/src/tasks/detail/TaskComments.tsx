@@ -1,6 +1,6 @@
 import { Alert, Button, CommentSection, Spinner } from '@morvela/ui';
 import { MessageCircle } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { NAV_PATHS } from '../../navigation/navPaths.ts';
@@ -21,9 +21,17 @@ const SPINNER_DELAY = 250;
 const timeOf = ({ createdAt, time }: TaskComment) =>
   toISODate(createdAt) === todayDate() ? time : `${formatDisplayDate(createdAt)}, ${time}`;
 
-type Props = { task: TaskDetail; isLocked: boolean; reload: () => Promise<unknown> };
+type Props = {
+  task: TaskDetail;
+  isLocked: boolean;
+  /** What the field holds at first. */
+  draft: string;
+  /** Hears what was left unsent when this goes. Stays the same function. */
+  onLeave: (draft: string) => void;
+  reload: () => Promise<unknown>;
+};
 
-export const TaskComments = ({ task, isLocked, reload }: Props) => {
+export const TaskComments = ({ task, isLocked, draft, onLeave, reload }: Props) => {
   const { t } = taskTriageTexts;
   const navigate = useNavigate();
   const resolveAssignee = useAssigneeResolver();
@@ -32,7 +40,13 @@ export const TaskComments = ({ task, isLocked, reload }: Props) => {
   const [isPosting, setIsPosting] = useState(false);
   const [error, setError] = useState('');
   // A colleague may close the task under the hands of whoever writes: the text then stays, to be copied at least.
-  const [holdsDraft, setHoldsDraft] = useState(false);
+  const [holdsDraft, setHoldsDraft] = useState(draft !== '');
+  const written = useRef(draft);
+  const keep = (text: string) => {
+    written.current = text;
+    setHoldsDraft(text !== '');
+  };
+  useEffect(() => () => onLeave(written.current), [onLeave]);
 
   const { internal } = task.comments;
   const count = Math.max(internal.length, task.commentsTotal ?? 0);
@@ -55,7 +69,7 @@ export const TaskComments = ({ task, isLocked, reload }: Props) => {
     const answer = await addComment({ taskId: task.id, content: text });
     if (answer.error) setError(apiErrorMessage(answer.error, t('detail.commentError')));
     else {
-      setHoldsDraft(false);
+      keep('');
       await reload();
     }
     setIsPosting(false);
@@ -91,7 +105,7 @@ export const TaskComments = ({ task, isLocked, reload }: Props) => {
         />
       )}
       <Spinner size="large" spinning={isPosting} delay={SPINNER_DELAY}>
-        <div onInput={({ target }) => setHoldsDraft((target as HTMLTextAreaElement).value !== '')}>
+        <div onInput={({ target }) => keep((target as HTMLTextAreaElement).value)}>
           <CommentSection
             tabs={[
               {
@@ -103,6 +117,7 @@ export const TaskComments = ({ task, isLocked, reload }: Props) => {
               },
             ]}
             currentUser={{ initials: initialsFromName(ownName) }}
+            draft={draft}
             pageSize={COMMENT_PAGE_SIZE}
             showEarlierLabel={hidden => t('detail.showEarlierComments', { count: hidden })}
             readOnly={isLocked && !holdsDraft}

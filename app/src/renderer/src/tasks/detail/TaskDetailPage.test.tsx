@@ -107,6 +107,35 @@ test('a colleague closes the task, and the half-written comment stays', async ()
   expect(field.isConnected).toBe(false);
 });
 
+test('whoever loses the task keeps the half-written comment, and finds it in its field with the task', async () => {
+  let isLost = false;
+  await openPage('asha', {}, { 'GET /tasks/t1': () => (isLost ? refuse(404, 'Task not found') : task) });
+  await userEvent.type(screen.getByPlaceholderText(/^Add an internal note/), 'Ledger?');
+  isLost = true;
+  await receive({ type: 'task-updated', data: { taskId: 't1' } });
+  const kept = await screen.findByRole('textbox', { name: 'The comment that you were writing' });
+  expect(kept).toHaveProperty('value', 'Ledger?');
+  isLost = false;
+  await press('Retry');
+  expect(await screen.findByPlaceholderText(/^Add an internal note/)).toHaveProperty('value', 'Ledger?');
+});
+
+test('a task that could not be brought up to date says so, also when a gateway has no word for it', async () => {
+  let isAway = false;
+  await openPage(
+    'asha',
+    {},
+    { 'GET /tasks/t1': () => (isAway ? new Response('<h1>Bad Gateway</h1>', { status: 502 }) : task) },
+  );
+  isAway = true;
+  await receive({ type: 'task-updated', data: { taskId: 't1' } });
+  await screen.findByText(/The latest changes could not be loaded/);
+  screen.getByRole('heading', { name: 'GSTR-1 March — Rao Mills' });
+  isAway = false;
+  await press('Try Again');
+  await waitFor(() => expect(screen.queryByText(/The latest changes could not be loaded/)).toBeNull());
+});
+
 test.each<[string, string, Partial<FirmRole>, string[]]>([
   ['a colleague', 'imran', {}, ['Not Started', 'In Progress', 'Draft Ready']],
   ['the assignee', 'asha', {}, ['Not Started', 'In Progress', 'Draft Ready', 'Done']],

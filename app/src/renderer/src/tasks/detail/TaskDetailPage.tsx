@@ -7,6 +7,7 @@ import { NAV_PATHS } from '../../navigation/navPaths.ts';
 import { circleTaskPath } from '../../circle/outsourcedTask.ts';
 import { useGetTaskQuery } from '../tasksApi.ts';
 import { TaskPage } from './TaskPage.tsx';
+import { UnsentComment } from './UnsentComment.tsx';
 
 /** One task, and everything that can be done to it. */
 export const TaskDetailPage = () => {
@@ -27,6 +28,7 @@ const TaskLoader = ({ id }: { id: string }) => {
   const [isDeleting, setIsDeleting] = useState(false);
   // The change comes back as news of a task that is no longer there: nobody should ask for it again.
   const { data: task, error, isLoading, refetch } = useGetTaskQuery(id, { skip: isDeleting });
+  const [draft, setDraft] = useState('');
   const isGone = (error as ApiError | undefined)?.status === 404;
 
   if (isLoading) {
@@ -49,6 +51,7 @@ const TaskLoader = ({ id }: { id: string }) => {
         ) : (
           <Empty description={t('detail.notFound')} />
         )}
+        {draft !== '' && <UnsentComment text={draft} />}
         <Button variant="link" onClick={goBack}>
           {t('detail.backToTriage')}
         </Button>
@@ -60,6 +63,9 @@ const TaskLoader = ({ id }: { id: string }) => {
     <TaskPage
       task={task}
       reload={refetch}
+      isOutdated={error !== undefined}
+      draft={draft}
+      onDraftLeft={setDraft}
       goBack={goBack}
       isDeleting={isDeleting}
       onDeletingChange={setIsDeleting}

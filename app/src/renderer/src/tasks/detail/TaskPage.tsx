@@ -10,6 +10,7 @@ import { lateScreen } from '../../loading/screen.tsx';
 import { useToast } from '../../notices/useToast.ts';
 import { openInViewer } from '../../assets/openInViewer.ts';
 import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
+import { RefreshFailure } from '../RefreshFailure.tsx';
 import type { TaskDetail } from '../taskRecords.ts';
 import { useDeleteTaskMutation } from '../tasksApi.ts';
 import { AssigneeControl } from './AssigneeControl.tsx';
@@ -38,13 +39,27 @@ type Props = {
   task: TaskDetail;
   /** Comes back with the newest task. */
   reload: () => Promise<unknown>;
+  /** The last try to bring the task up to date came to nothing. */
+  isOutdated: boolean;
+  /** The comment that was being written when the page was last seen. */
+  draft: string;
+  onDraftLeft: (draft: string) => void;
   goBack: () => void;
   isDeleting: boolean;
   onDeletingChange: (isDeleting: boolean) => void;
 };
 
 /** The task that `TaskDetailPage` has loaded. */
-export const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }: Props) => {
+export const TaskPage = ({
+  task,
+  reload,
+  isOutdated,
+  draft,
+  onDraftLeft,
+  goBack,
+  isDeleting,
+  onDeletingChange,
+}: Props) => {
   const { t } = taskTriageTexts;
   const navigate = useNavigate();
   const toast = useToast();
@@ -90,6 +105,11 @@ export const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }:
   return (
     <div className="flex min-h-0 flex-1 gap-4">
       <Column className="min-w-0 flex-1 [&>:not(:last-child)]:[overflow-anchor:none]">
+        {isOutdated && (
+          <div className="sticky top-0 z-3 shrink-0 rounded-lg bg-surface-card shadow-sm">
+            <RefreshFailure onRetry={() => void reload()} />
+          </div>
+        )}
         <Breadcrumb
           className="[&_li]:shrink-0 [&_li:last-child]:min-w-0 [&_li:last-child]:shrink [&_li:last-child>span]:truncate [&_ol]:flex-nowrap"
           items={[{ label: t('detail.breadcrumbTriage'), onClick: goBack }, { label: task.title }]}
@@ -149,7 +169,13 @@ export const TaskPage = ({ task, reload, goBack, isDeleting, onDeletingChange }:
           )}
         </TitledCard>
         <TaskTimeline task={task} isPaused={isDeleting} onOpenAttachment={openAttachment} />
-        <TaskComments task={task} isLocked={rights.isLocked} reload={reload} />
+        <TaskComments
+          task={task}
+          isLocked={rights.isLocked}
+          draft={draft}
+          onLeave={onDraftLeft}
+          reload={reload}
+        />
         {/* Lies over the comment field, and is what the column holds still when something above it grows. */}
         <div className="relative -top-32 -mt-4 h-px shrink-0" />
       </Column>

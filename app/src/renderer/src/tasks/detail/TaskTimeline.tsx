@@ -2,6 +2,7 @@ import { Spinner, Timeline } from '@morvela/ui';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
 import { CollapsibleSection } from '../CollapsibleSection.tsx';
+import { RefreshFailure } from '../RefreshFailure.tsx';
 import type { TaskDetail } from '../taskRecords.ts';
 import { useGetTaskHistoryQuery } from '../tasksApi.ts';
 import { historyItems } from './historyItems.tsx';
@@ -13,9 +14,11 @@ type Props = { task: TaskDetail; isPaused: boolean; onOpenAttachment: (url: stri
 export const TaskTimeline = ({ task, isPaused, onOpenAttachment }: Props) => {
   const { t } = taskTriageTexts;
   const resolveAssignee = useAssigneeResolver();
-  const { data: history = [], isLoading } = useGetTaskHistoryQuery(task.id, { skip: isPaused });
+  const { data, isLoading, error, refetch } = useGetTaskHistoryQuery(task.id, { skip: isPaused });
+  const history = data ?? [];
   return (
     <CollapsibleSection title={t('detail.sections.timeline')} count={history.length}>
+      {error && <RefreshFailure className="mb-3" onRetry={() => void refetch()} />}
       {isLoading ? (
         <div className="flex items-center gap-2 py-2 text-[13px] text-neutral-500">
           <Spinner size="small" />

@@ -39,8 +39,7 @@ const Edge = ({ width, onResize }: { width: number; onResize: (width: number) =>
     const startWidth = event.currentTarget.closest('th')!.offsetWidth;
     const released = new AbortController();
     const release = () => released.abort();
-    const follow = (move: globalThis.PointerEvent) =>
-      onResize(within(startWidth + move.clientX - startX));
+    const follow = (move: globalThis.PointerEvent) => onResize(within(startWidth + move.clientX - startX));
     window.addEventListener('pointermove', follow, released);
     window.addEventListener('pointerup', release, released);
     window.addEventListener('pointercancel', release, released);

@@ -9,6 +9,7 @@ import type { FilterChoices } from '../filters/useFilterChoices.ts';
 import type { TaskFilters } from '../filters/useTaskFilters.ts';
 import { TaskKanbanView } from '../kanban/TaskKanbanView.tsx';
 import { useColumnPages } from '../kanban/useColumnPages.ts';
+import { RefreshFailure } from '../RefreshFailure.tsx';
 import { taskPath } from '../taskPath.ts';
 import { PagedTaskList } from './PagedTaskList.tsx';
 import { useShownTasks } from './useShownTasks.ts';
@@ -20,7 +21,7 @@ export const TaskViews = ({ asked, choices }: Props) => {
   const { t } = taskTriageTexts;
   const { view } = asked;
   const navigate = useNavigate();
-  const { shown, isOutdated, isFailed, retry, setDays } = useShownTasks(asked);
+  const { shown, isOutdated, isFailed, isPartial, retry, setDays } = useShownTasks(asked);
   const { loadingColumn, failedColumns, handleLoadMoreColumn } = useColumnPages(shown?.board, shown?.query);
   const tasks = shown?.tasks;
 
@@ -54,6 +55,7 @@ export const TaskViews = ({ asked, choices }: Props) => {
   const isEmpty = shown.tasks.length === 0;
   return (
     <div className="relative flex min-h-0 flex-1 flex-col">
+      {isPartial && <RefreshFailure className="mb-3" onRetry={retry} />}
       {view === 'list' && (
         <PagedTaskList
           asked={asked}

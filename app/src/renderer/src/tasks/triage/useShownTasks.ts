@@ -27,6 +27,7 @@ const usePinnedTasks = (isWanted: boolean) => {
   const [reviewRows, requestRows] = [reviews.currentData?.data, requests.currentData?.data];
   return {
     isLoading: [reviews, requests].some(({ isFetching, currentData }) => isFetching && !currentData),
+    failed: [reviews, requests].filter(({ error }) => error),
     pinned: useMemo(() => [...(reviewRows ?? []), ...(requestRows ?? [])], [reviewRows, requestRows]),
   };
 };
@@ -52,7 +53,11 @@ export const useShownTasks = (asked: Omit<TaskQueryInput, 'userId'>) => {
   const list = useGetTasksQuery(query, { skip: !isList || isUnknown });
   const board = useGetKanbanTasksQuery(query, { skip: view !== 'kanban' || isUnknown });
   const calendar = useGetCalendarTasksQuery(daysQuery, { skip: view !== 'calendar' || isUnknown });
-  const { pinned, isLoading: isPinLoading } = usePinnedTasks(tab === 'my-work' && isList && page === 1);
+  const {
+    pinned,
+    isLoading: isPinLoading,
+    failed: failedPins,
+  } = usePinnedTasks(tab === 'my-work' && isList && page === 1);
   const [listed, boarded, dated] = [list.currentData, board.currentData, calendar.currentData];
 
   const latest = useMemo(() => {
@@ -87,13 +92,18 @@ export const useShownTasks = (asked: Omit<TaskQueryInput, 'userId'>) => {
   if (latest && latest !== shown) setShown(latest);
 
   const active = { list, kanban: board, calendar }[view];
+  // An error outlasts the next try, so that nothing moves until that has come to an end.
+  const failed = [...(active.error ? [active] : []), ...failedPins];
   return {
     /** Absent until the first answer of this kind of view. */
     shown: shown?.view === view ? shown : undefined,
     /** Something else was asked for than what shows. */
     isOutdated: !latest,
-    isFailed: active.isError && !active.isFetching,
-    retry: active.refetch,
+    /** There is nothing to show. */
+    isFailed: active.isError && !active.currentData,
+    /** What shows may not be all, or not the latest. */
+    isPartial: latest !== undefined && failed.length > 0,
+    retry: () => failed.forEach(({ refetch }) => void refetch()),
     setDays,
   };
 };
