@@ -18,6 +18,7 @@ const counts = {
   'GET /circle/counts': { pendingResponses: 2, pendingAccessRequests: 1 },
   'GET /circle/threads/unread-count': { count: 5 },
   'GET /hrms/config/settings': { hrmsEnabled: true },
+  'GET /clients': [],
 };
 
 const openFrame = async (permissions: string[], answers: Record<string, unknown> = {}) => {
@@ -112,6 +113,7 @@ test.each<[string, string[], string[], string[], Record<string, unknown>?]>([
       'GET /circle/counts',
       'GET /circle/me false',
       'GET /circle/threads/unread-count',
+      'GET /clients 20 1 true',
       'GET /hrms/attendance/today',
       'GET /hrms/config/settings',
       'GET /inbox/unread-count',

@@ -21,7 +21,7 @@ import { NotificationBell } from '../notifications/NotificationBell.tsx';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { useChatWebsocket } from '../realtime/useChatWebsocket.ts';
 import { useUpdateSidebarAction } from '../updates/useUpdateSidebarAction.tsx';
-import { FloatingDockHost } from './FloatingDockHost.tsx';
+import { FloatingDockHost } from '../widgets/floatingDock.tsx';
 import { RefreshButton } from './RefreshButton.tsx';
 import { TitleBar } from './TitleBar.tsx';
 import { UserMenu } from './UserMenu.tsx';
@@ -116,7 +116,7 @@ export const AppLayout = () => {
       >
         <Outlet />
         <BulkImportHost />
-        {has(PERMISSIONS.CLIENTS_VIEW) && <ClientEnrichmentHost />}
+        {isScreenServed && has(PERMISSIONS.CLIENTS_VIEW) && <ClientEnrichmentHost />}
         <AiAssistant />
         <FloatingDockHost />
         <HuddleBar />

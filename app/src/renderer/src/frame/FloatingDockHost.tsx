@@ -1,2 +1,0 @@
-/** The column at the bottom right in which long work will show its progress. */
-export const FloatingDockHost = () => null;
