@@ -9,11 +9,11 @@ const LOAD = join(import.meta.dirname, '../load.ts');
 const RUN_MS = 1000;
 const NOTHING = '/api/bench/nothing';
 
-/** Answers for each second, to two programs that ask, each at its own address. */
-const answersPerSecond = async (urls: [string, string], headers: Record<string, string> = {}) => {
+/** Answers for each second, to two programs that ask at each address. */
+const answersPerSecond = async (urls: string[], headers: Record<string, string> = {}) => {
   const lines = Object.entries(headers).map(([name, value]) => `${name}: ${value}`);
   const run = (url: string) => promisify(execFile)(process.execPath, [LOAD, url, String(RUN_MS), ...lines]);
-  const outputs = await Promise.all(urls.map(run));
+  const outputs = await Promise.all([...urls, ...urls].map(run));
   return outputs.reduce((sum, { stdout }) => sum + Number(stdout), 0) / (RUN_MS / 1000);
 };
 
@@ -26,8 +26,8 @@ export const requests: Figure = {
     const { backend, bare } = await servers();
     const headers = headersOf(await addFirm(backend, 2));
     return compare(
-      () => answersPerSecond([`${backend}${NOTHING}`, `${backend}${NOTHING}`], headers),
-      () => answersPerSecond([bare, bare]),
+      () => answersPerSecond([`${backend}${NOTHING}`], headers),
+      () => answersPerSecond([bare]),
     );
   },
 };
@@ -43,7 +43,7 @@ export const processes: Figure = {
     const [first, second] = [`${backend}${NOTHING}`, `${await startSecond()}${NOTHING}`];
     return compare(
       () => answersPerSecond([first, second], headers),
-      () => answersPerSecond([first, first], headers),
+      () => answersPerSecond([first], headers),
     );
   },
 };
