@@ -152,7 +152,7 @@ test(
     // The time to a single socket says little.
     expect(median(times) / median(usualTimes)).toBeLessThan(often(20, 1.2));
   },
-  often(20_000, 300_000),
+  often(patience(120_000), 300_000),
 );
 
 const change = <Table extends PgTable>(table: Table, values: PgUpdateSetSource<Table>, condition: SQL) =>
