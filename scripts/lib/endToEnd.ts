@@ -26,11 +26,23 @@ const isFree = (port: number) =>
       .listen(port, '127.0.0.1', () => server.close(() => resolve(true)));
   });
 
-/** The first of four free ports in a row. It is mostly the same one, so that the last build can be used again. */
+/** Holds a port until this process ends, or answers that somebody else has it. */
+const hold = (port: number) =>
+  new Promise<boolean>(resolve => {
+    const server = createServer()
+      .on('error', () => resolve(false))
+      .listen(port, '127.0.0.1', () => resolve(true));
+    server.unref();
+  });
+
+/**
+ * The first of four free ports in a row. It is mostly the same one, so that the last build can be used again. The
+ * application leaves them between two test files: a fifth one tells other tests on this machine that they are taken.
+ */
 const findPorts = async () => {
   for (let port = 47_190; port < 65_000; port += 10) {
     const free = await Promise.all([0, 1, 2, 3].map(step => isFree(port + step)));
-    if (!free.includes(false)) return port;
+    if (!free.includes(false) && (await hold(port + 4))) return port;
   }
   throw new Error('No four ports in a row are free.');
 };
