@@ -1,12 +1,23 @@
 import { DatePicker, type DatePickerProps } from '@morvela/ui';
 import dayjs from 'dayjs';
-import { type FocusEvent, useId, useState } from 'react';
+import {
+  type FocusEvent,
+  type KeyboardEvent,
+  useEffect,
+  useEffectEvent,
+  useId,
+  useRef,
+  useState,
+} from 'react';
 import { readDay, toISODate } from '../formatters/dates.ts';
 import { widgetsTexts } from '../locales/enWidgets.ts';
 
+/** The picker reads no other: it would rewrite 5/9/20 before the 27 of 5/9/2027 is typed. */
 const DISPLAY_FORMAT = 'DD-MM-YYYY';
-/** People type days in all of these. */
-const FORMATS = [DISPLAY_FORMAT, 'D-M-YYYY', 'D/M/YYYY', 'D.M.YYYY', 'D-M-YY', 'D/M/YY', 'D.M.YY'];
+
+/** A whole month with its buttons has room above or below a field in the smallest window. */
+const LOW_CALENDAR =
+  '[&_.ant-picker-cell]:py-0 [&_.ant-picker-content_th]:h-7 [&_.ant-picker-content_th]:leading-7 [&_.ant-picker-body]:py-1';
 
 type Props = Pick<DatePickerProps, 'status' | 'ref'> & {
   /** A day key, or an empty text. */
@@ -36,37 +47,75 @@ export const DayPicker = ({
   const { t } = widgetsTexts;
   const refusalId = useId();
   const [refusal, setRefusal] = useState('');
+  const [isOpen, setIsOpen] = useState(false);
+  const field = useRef<HTMLSpanElement>(null);
   const choose = (day: string) => {
     setRefusal('');
     if (day !== value) onChange(day);
   };
 
-  /** The picker itself would put the earlier day back without a word. */
-  const takeTyped = ({ target }: FocusEvent<HTMLElement>) => {
-    const typed = target instanceof HTMLInputElement ? target.value.trim() : '';
-    const day = readDay(typed);
-    if (!typed) setRefusal('');
-    else if (!day) setRefusal(t('dayPicker.unknown', { typed }));
-    else if (day < firstDay) setRefusal(t('dayPicker.tooEarly', { typed }));
-    else if (day > lastDay) setRefusal(t('dayPicker.tooLate', { typed }));
-    else choose(day);
+  const refusalOf = (typed: string, day: string | undefined) => {
+    if (!day) return t('dayPicker.unknown', { typed });
+    if (day < firstDay) return t('dayPicker.tooEarly', { typed });
+    return day > lastDay ? t('dayPicker.tooLate', { typed }) : '';
+  };
+  /** Answers whether the text is a day that can be chosen, or none at all. */
+  const takeTyped = () => {
+    const typed = field.current?.querySelector('input')?.value.trim() ?? '';
+    const day = typed ? readDay(typed) : '';
+    const reason = typed && refusalOf(typed, day);
+    // The calendar would lie over the reason.
+    setIsOpen(false);
+    if (reason) setRefusal(reason);
+    else choose(day ?? '');
+    return !reason;
+  };
+
+  // A click on a dialog's button sends the form while the field still has the focus.
+  const takeBeforeSending = useEffectEvent((event: SubmitEvent) => {
+    if (!field.current?.contains(document.activeElement) || takeTyped()) return;
+    event.preventDefault();
+    event.stopPropagation();
+  });
+  useEffect(() => {
+    const form = field.current?.closest('form');
+    const take = (event: SubmitEvent) => takeBeforeSending(event);
+    form?.addEventListener('submit', take, true);
+    return () => form?.removeEventListener('submit', take, true);
+  }, []);
+
+  const leave = ({ target }: FocusEvent) => {
+    if (!(target instanceof HTMLInputElement)) return;
+    takeTyped();
     onBlur?.();
+  };
+  const takeOnEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter') return;
+    // It takes the typed day, and does not send the form around the field.
+    event.preventDefault();
+    takeTyped();
   };
   return (
     <>
-      <DatePicker
-        {...props}
-        className={`w-full [&_input]:text-sm ${className}`}
-        format={FORMATS}
-        placeholder={placeholder}
-        value={value ? dayjs(value) : null}
-        disabledDate={day => toISODate(day) < firstDay || toISODate(day) > lastDay}
-        // It takes the typed day, and does not send the form around the field.
-        onKeyDown={event => event.key === 'Enter' && event.preventDefault()}
-        onChange={day => choose(day ? toISODate(day) : '')}
-        onBlur={takeTyped}
-        aria-describedby={refusal ? refusalId : undefined}
-      />
+      {/* Hears of the text before the picker does, which puts the earlier day back without a word. */}
+      <span ref={field} role="presentation" className="contents" onBlurCapture={leave}>
+        <DatePicker
+          {...props}
+          className={`w-full [&_input]:text-sm ${className}`}
+          classNames={{ popup: { root: LOW_CALENDAR } }}
+          format={DISPLAY_FORMAT}
+          placeholder={placeholder}
+          value={value ? dayjs(value) : null}
+          disabledDate={day => toISODate(day) < firstDay || toISODate(day) > lastDay}
+          // With the field emptied the day is gone too: one stop less on the way through the form.
+          allowClear={{ tabIndex: -1 }}
+          open={isOpen}
+          onOpenChange={setIsOpen}
+          onKeyDown={takeOnEnter}
+          onChange={day => choose(day ? toISODate(day) : '')}
+          aria-describedby={refusal ? refusalId : undefined}
+        />
+      </span>
       {refusal && (
         <span id={refusalId} role="alert" className="pt-1 text-xs text-danger-500">
           {refusal}

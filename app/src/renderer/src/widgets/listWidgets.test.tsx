@@ -1,6 +1,7 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import dayjs from 'dayjs';
+import { useRef, useState } from 'react';
 import { afterEach, expect, test, vi } from 'vitest';
 import { FutureDatePicker } from './FutureDatePicker.tsx';
 import { MetricGrid } from './MetricGrid.tsx';
@@ -103,4 +104,42 @@ test('a due date can be today or later, and can be taken away', async () => {
 
   fireEvent.click(document.querySelector('.ant-picker-clear') as Element);
   expect(onChange).toHaveBeenLastCalledWith('');
+});
+
+test('a typed day counts as soon as the form is sent, and a refused one holds it back', async () => {
+  const sent: string[] = [];
+  const Form = () => {
+    const [day, setDay] = useState('');
+    const latest = useRef(day);
+    const change = (next: string) => {
+      latest.current = next;
+      setDay(next);
+    };
+    return (
+      <form
+        onSubmit={event => {
+          event.preventDefault();
+          sent.push(latest.current);
+        }}
+      >
+        <FutureDatePicker value={day} onChange={change} />
+        <button onMouseDown={event => event.preventDefault()}>Send</button>
+      </form>
+    );
+  };
+  render(<Form />);
+  const field = screen.getByRole<HTMLInputElement>('textbox');
+  const send = async (typed: string) => {
+    await userEvent.clear(field);
+    await userEvent.type(field, typed);
+    await userEvent.click(screen.getByRole('button', { name: 'Send' }));
+  };
+  await send('31/2/2099');
+  expect(screen.getByRole('alert').textContent).toContain('“31/2/2099” is not a date');
+  await send('5/9/2020');
+  expect(screen.getByRole('alert').textContent).toContain('5/9/2020 is over already');
+  expect(sent).toEqual([]);
+  await send('5/9/2099');
+  expect(sent).toEqual(['2099-09-05']);
+  expect(field.value).toBe('05-09-2099');
 });
