@@ -1,6 +1,34 @@
 import { Modal as AntModal, type ModalProps } from 'antd';
+import { useEffect, useRef } from 'react';
 
 /** Many people click everything twice. The second click lands beside the dialog that the first one opened. */
-export const Modal = ({ onCancel, ...rest }: ModalProps) => (
-  <AntModal {...rest} onCancel={event => event.detail < 2 && onCancel?.(event)} />
+export const Modal = ({ onCancel, children, ...rest }: ModalProps) => (
+  <AntModal {...rest} onCancel={event => event.detail < 2 && onCancel?.(event)}>
+    <FirstFocus />
+    {children}
+  </AntModal>
 );
+
+const FIELDS =
+  'input:not([role="combobox"], [type="radio"], [type="checkbox"], [type="file"], :disabled, [readonly]), textarea:not(:disabled)';
+const MAIN_BUTTONS = '.is-primary:not(:disabled), .ant-btn-primary:not(:disabled)';
+
+/**
+ * Enter does the main thing: the focus is in the first field, or else on the main button. Where something would be lost, it
+ * is on the way out.
+ */
+const FirstFocus = () => {
+  const place = useRef<HTMLSpanElement>(null);
+  useEffect(() => {
+    const dialog = place.current?.closest('.ant-modal');
+    if (!dialog) return;
+    const footer = dialog.querySelector('.ant-modal-footer');
+    const main = footer?.querySelector<HTMLElement>(MAIN_BUTTONS);
+    const isLossy = main?.matches('.is-dangerous, .ant-btn-dangerous');
+    const target =
+      dialog.querySelector<HTMLElement>(`.ant-modal-body :is(${FIELDS})`) ??
+      (isLossy ? footer?.querySelector<HTMLElement>('button') : main);
+    target?.focus({ preventScroll: true });
+  }, []);
+  return <span ref={place} hidden />;
+};

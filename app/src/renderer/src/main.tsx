@@ -8,11 +8,12 @@ import { App } from './app/App.tsx';
 import { AppErrorBoundary } from './app/AppErrorBoundary.tsx';
 import { AppProviders } from './app/AppProviders.tsx';
 import { startDoubleClickGuard } from './app/doubleClickGuard.ts';
+import { startHeldKeyGuard } from './app/heldKeyGuard.ts';
 import { markPlatform } from './window/platform.ts';
 import { installSubstituteBridge } from './app/substituteBridge.ts';
 import { captureError, initRendererSentry } from './errorReports/rendererSentry.ts';
 import { getFirebaseAuth } from './session/identityProvider.ts';
-import { startUnsavedInputTracking } from './updates/unsavedInputTracking.ts';
+import { startUnsavedInputTracking } from './forms/unsavedInputTracking.ts';
 import { startUpdateCallGuard } from './huddles/updateCallGuard.ts';
 
 initRendererSentry();
@@ -22,6 +23,7 @@ installSubstituteBridge();
 startUpdateCallGuard();
 startUnsavedInputTracking();
 startDoubleClickGuard();
+startHeldKeyGuard();
 
 const report = (error: unknown, { componentStack }: ErrorInfo) =>
   void captureError(error, { componentStack });

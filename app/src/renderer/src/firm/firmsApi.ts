@@ -54,7 +54,7 @@ export const firmsApi = baseApi.injectEndpoints({
     getDashboardStats: build.query<DashboardStats, void>({
       query: () => '/firms/dashboard/stats',
       transformResponse: dataOf<DashboardStats>,
-      providesTags: [{ type: 'Task', id: 'LIST' }],
+      providesTags: [{ type: 'Task', id: 'FIGURES' }],
     }),
     getDashboardPenaltyBreakdown: build.infiniteQuery<PenaltyBreakdownPage, void, number>({
       infiniteQueryOptions: pageNumbers,
@@ -63,7 +63,7 @@ export const firmsApi = baseApi.injectEndpoints({
         params: { page, limit: PENALTY_BREAKDOWN_PAGE_SIZE },
       }),
       transformResponse: toPenaltyBreakdownPage,
-      providesTags: [{ type: 'Task', id: 'LIST' }],
+      providesTags: [{ type: 'Task', id: 'FIGURES' }],
     }),
     getDashboardNotifications: build.infiniteQuery<DashboardNotificationsPage, void, number>({
       infiniteQueryOptions: pageNumbers,

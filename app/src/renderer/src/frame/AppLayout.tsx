@@ -2,7 +2,8 @@ import { PERMISSIONS } from '@morvela/contract/permissions';
 import { AppShell, WithOverlays } from '@morvela/ui';
 import { CircleQuestionMark } from 'lucide-react';
 import { useState } from 'react';
-import { Outlet, useLocation, useNavigate } from 'react-router';
+import { Outlet, useLocation } from 'react-router';
+import { useLeavingNavigate } from '../forms/leaving.ts';
 import { commonTexts } from '../locales/enCommon.ts';
 import { AppVersion } from '../window/AppVersion.tsx';
 import { EnvBadge } from '../window/EnvBadge.tsx';
@@ -41,7 +42,7 @@ const AttendanceStatusControl = lateScreen(() =>
 export const AppLayout = () => {
   const { t } = commonTexts;
   const { pathname } = useLocation();
-  const navigate = useNavigate();
+  const navigate = useLeavingNavigate();
   const isScreenServed = useIsScreenServed();
   const navSections = useNavSections(isScreenServed);
   const user = useAppSelector(state => state.auth.user);

@@ -1,7 +1,7 @@
 import { getInitials } from '@morvela/ui';
 import { CircleUser, LogOut, Settings } from 'lucide-react';
 import { useRef } from 'react';
-import { useNavigate } from 'react-router';
+import { mayLeave, useLeavingNavigate } from '../forms/leaving.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import type { AuthUser } from '../session/authSlice.ts';
 import { useLogout } from '../session/useLogout.ts';
@@ -9,8 +9,11 @@ import { ButtonMenu } from '../widgets/ButtonMenu.tsx';
 import { BELOW_TITLE_BAR } from '../window/belowTitleBar.ts';
 
 export const UserMenu = ({ user }: { user: AuthUser }) => {
-  const navigate = useNavigate();
+  const navigate = useLeavingNavigate();
   const logout = useLogout();
+  const leave = async () => {
+    if (await mayLeave()) await logout();
+  };
   const button = useRef<HTMLButtonElement>(null);
   const initials = getInitials(user.name);
   return (
@@ -47,7 +50,12 @@ export const UserMenu = ({ user }: { user: AuthUser }) => {
             onClick: () => void navigate(NAV_PATHS.settings),
           },
           { type: 'divider' },
-          { key: 'logout', label: 'Log Out', icon: <LogOut size={16} />, onClick: () => void logout() },
+          {
+            key: 'logout',
+            label: 'Log Out',
+            icon: <LogOut size={16} />,
+            onClick: () => void leave(),
+          },
         ],
       }}
     >

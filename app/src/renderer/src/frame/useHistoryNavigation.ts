@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useLocation, useNavigate, useNavigationType } from 'react-router';
+import { mayLeave } from '../forms/leaving.ts';
 import { followMove, startTrack } from './historyTrack.ts';
 
 /**
@@ -47,10 +48,10 @@ export const useHistoryNavigation = () => {
 
   const { canGoBack, canGoForward } = track;
   const goBack = useCallback(() => {
-    if (canGoBack) void navigate(-1);
+    if (canGoBack) void mayLeave().then(isFree => isFree && navigate(-1));
   }, [canGoBack, navigate]);
   const goForward = useCallback(() => {
-    if (canGoForward) void navigate(1);
+    if (canGoForward) void mayLeave().then(isFree => isFree && navigate(1));
   }, [canGoForward, navigate]);
 
   useEffect(() => {

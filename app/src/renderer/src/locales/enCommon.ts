@@ -1,6 +1,12 @@
 import { addTexts } from './catalogue.ts';
 
 export const enCommon = {
+  leaving: {
+    title: 'Leave without saving?',
+    question: 'What you typed here has not been saved or sent, and will be lost.',
+    leave: 'Leave',
+    stay: 'Keep Editing',
+  },
   app: {
     name: 'Morvela',
     loading: 'Loading…',

@@ -78,7 +78,7 @@ test('a notice is read at a click and opens what it points to', async () => {
   await userEvent.click(list.getByTitle('Notice 0'));
   expect(screen.getByTestId('path').textContent).toBe('/');
   await userEvent.click(list.getByTitle('Notice 1'));
-  expect(screen.getByTestId('path').textContent).toBe('/task-triage/7');
+  await waitFor(() => expect(screen.getByTestId('path').textContent).toBe('/task-triage/7'));
   expect(sent.filter(one => one.name.startsWith('POST')).map(one => one.name)).toEqual([
     'POST /notifications/n0/read',
     'POST /notifications/n1/read',

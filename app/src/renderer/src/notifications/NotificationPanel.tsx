@@ -1,7 +1,7 @@
 import type { NotificationRecord } from '@morvela/contract/notifications';
 import { Button } from '@morvela/ui';
 import { useState } from 'react';
-import { useNavigate } from 'react-router';
+import { useLeavingNavigate } from '../forms/leaving.ts';
 import { commonTexts } from '../locales/enCommon.ts';
 import { resolveNotificationRoute } from './notificationRoute.ts';
 import { NotificationList } from './NotificationList.tsx';
@@ -20,7 +20,7 @@ const takeFocus = (panel: HTMLElement | null) => panel?.focus();
 /** Lives only while it is open, so every opening starts with the newest page. */
 export const NotificationPanel = ({ unread, onClose }: { unread: number; onClose: () => void }) => {
   const { t } = commonTexts;
-  const navigate = useNavigate();
+  const navigate = useLeavingNavigate();
   const [pages, setPages] = useState(1);
   const limit = Math.min(PAGE_SIZE * pages, MAX_LOADED);
   const { data, isLoading, isFetching, isError, refetch } = useGetNotificationsQuery(

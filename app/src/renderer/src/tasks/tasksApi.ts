@@ -55,9 +55,10 @@ const SOURCE_LINKS_PER_REQUEST = 400;
 
 const taskTag = (id: string) => ({ type: 'Task' as const, id });
 const LIST = taskTag('LIST');
+const FIGURES = taskTag('FIGURES');
 
 /** What a step in a task's life makes stale. */
-export const taskStatusTags = (id: string) => [taskTag(id), taskTag(`HISTORY_${id}`), LIST];
+export const taskStatusTags = (id: string) => [taskTag(id), taskTag(`HISTORY_${id}`), LIST, FIGURES];
 
 const toTriageTask = ({ data }: ApiEnvelope<TaskDto>) => mapToTriageTask(data);
 const toTaskDetail = ({ data }: ApiEnvelope<TaskDto>) => mapToTaskDetail(data);
@@ -104,7 +105,7 @@ export const tasksApi = baseApi.injectEndpoints({
     createTask: build.mutation<TriageTask, CreateTaskBody>({
       query: body => ({ url: '/tasks', method: 'POST', body }),
       transformResponse: toTriageTask,
-      invalidatesTags: [LIST],
+      invalidatesTags: [LIST, FIGURES],
     }),
     syncComplianceCalendar: build.mutation<CalendarSyncResult, void>({
       query: () => ({ url: '/tasks/sync-compliance-calendar', method: 'POST' }),
@@ -112,7 +113,7 @@ export const tasksApi = baseApi.injectEndpoints({
         message,
         summary: data,
       }),
-      invalidatesTags: [LIST],
+      invalidatesTags: [LIST, FIGURES],
     }),
     updateTask: build.mutation<TriageTask, ById & { body: UpdateTaskBody }>({
       query: ({ id, body }) => ({ url: path`/tasks/${id}`, method: 'PUT', body }),
@@ -159,7 +160,7 @@ export const tasksApi = baseApi.injectEndpoints({
     deleteTask: build.mutation<unknown, string>({
       query: id => ({ url: path`/tasks/${id}`, method: 'DELETE' }),
       transformResponse: dataOf<unknown>,
-      invalidatesTags: (_answer, _error, id) => [taskTag(id), LIST],
+      invalidatesTags: (_answer, _error, id) => [taskTag(id), LIST, FIGURES],
     }),
     addComment: build.mutation<TaskComment, { taskId: string } & TaskCommentBody>({
       query: ({ taskId, ...body }) => ({ url: path`/tasks/${taskId}/comments`, method: 'POST', body }),

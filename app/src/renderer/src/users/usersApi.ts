@@ -8,7 +8,7 @@ export const usersApi = baseApi.injectEndpoints({
       query: params => ({ url: '/users', params: { limit: 100, ...params } }),
       transformResponse: dataOf<FirmUser[]>,
       // A member's open tasks and workload change with the tasks.
-      providesTags: ['User', { type: 'Task', id: 'LIST' }],
+      providesTags: ['User', { type: 'Task', id: 'FIGURES' }],
     }),
   }),
 });
