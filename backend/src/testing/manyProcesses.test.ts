@@ -18,6 +18,7 @@ import {
 import { often } from './often.ts';
 import { repeatUntil } from './repeatUntil.ts';
 
+let starting: Promise<Service>;
 let service: Service;
 let anjali: SignedIn;
 let meera: SignedIn;
@@ -36,11 +37,13 @@ const openWindows = async (...people: SignedIn[]) => {
 
 describe.runIf(hasRedis)('three processes', () => {
   beforeAll(async () => {
-    service = await aService();
+    starting = aService();
+    service = await starting;
     anjali = await service.signIn('anjali@sharmaiyer.example');
     meera = await service.signIn('meera@sharmaiyer.example');
   });
-  afterAll(() => service.stop());
+  // Even if it took too long to start: its processes must not be left behind.
+  afterAll(async () => (await starting).stop());
 
   test('people who are connected to different ones work together', async () => {
     const [hers, colleagues] = (await openWindows(anjali, meera)) as [Window, Window];

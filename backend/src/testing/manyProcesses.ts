@@ -67,21 +67,30 @@ export const aService = async () => {
     return { child, address };
   };
 
-  const first = await start({ MORVELA_DEMO: 'on' });
+  const stop = async () => {
+    for (const child of children) child.kill('SIGKILL');
+    balancer.stop();
+    await Promise.all([redis.stop(), bucket.stop(), rm(folder, { recursive: true, force: true })]);
+  };
+
+  const startAll = async () => [
+    await start({ MORVELA_DEMO: 'on' }),
+    ...(await Promise.all([start(), start()])),
+  ];
+  const processes = await startAll().catch(async (error: unknown) => {
+    await stop();
+    throw error;
+  });
   const passwords = JSON.parse(await readFile(join(folder, '0/demo-passwords.json'), 'utf8')) as object;
   return {
-    processes: [first, ...(await Promise.all([start(), start()]))],
+    processes,
     start,
+    stop,
     redis,
     database,
     signIn: (email: string) => signIn(balancer.address, email, passwords[email as never]),
     /** Where sockets went, the latest last. */
     socketsAt: balancer.socketsAt,
-    stop: async () => {
-      for (const child of children) child.kill('SIGKILL');
-      balancer.stop();
-      await Promise.all([redis.stop(), bucket.stop(), rm(folder, { recursive: true, force: true })]);
-    },
   };
 };
 
