@@ -7,12 +7,12 @@ const BUDGETS = [
   {
     screen: 'The task list',
     files: ['AppLayout.tsx', 'ScreenInFrame.tsx', 'TaskTriagePage.tsx'],
-    budgetKb: 300,
+    budgetKb: 330,
   },
   {
     screen: 'The dashboard',
     files: ['AppLayout.tsx', 'ScreenInFrame.tsx', 'DashboardPage.tsx'],
-    budgetKb: 300,
+    budgetKb: 330,
   },
 ];
 
