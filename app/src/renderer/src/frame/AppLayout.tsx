@@ -13,8 +13,6 @@ import { lateScreen } from '../loading/screen.tsx';
 import { useAppSelector } from '../store/storeHooks.ts';
 import { AiAssistant } from '../assistant/AiAssistant.tsx';
 import { KiruTitleBarButton } from '../assistant/KiruTitleBarButton.tsx';
-import { BulkImportHost } from '../clients/BulkImportHost.tsx';
-import { ClientEnrichmentHost } from '../clients/ClientEnrichmentHost.tsx';
 import { HuddleBar } from '../huddles/HuddleBar.tsx';
 import { IncomingHuddleCall } from '../huddles/IncomingHuddleCall.tsx';
 import { useHuddleFirmReset } from '../huddles/useHuddleFirmReset.ts';
@@ -36,6 +34,12 @@ const ProfileCompletionWidget = lateScreen(() =>
 );
 const AttendanceStatusControl = lateScreen(() =>
   import('../hrms/AttendanceStatusControl.tsx').then(file => file.AttendanceStatusControl),
+);
+const BulkImportHost = lateScreen(() =>
+  import('../clients/BulkImportHost.tsx').then(file => file.BulkImportHost),
+);
+const ClientEnrichmentHost = lateScreen(() =>
+  import('../clients/ClientEnrichmentHost.tsx').then(file => file.ClientEnrichmentHost),
 );
 
 /** The frame around every screen of a signed-in user, and what must stay alive while they move about. */
