@@ -184,7 +184,7 @@ const OBLIGATIONS: Obligation[] = [
   {
     form: 'LLP Form 11',
     taxType: 'MCA',
-    names: /\bForm 11\b|LLP annual return/i,
+    names: /\bForm 11\b|LLP annual (return|filing)/i,
     what: 'the annual return of a limited liability partnership',
     provision: 'Section 35 of the Limited Liability Partnership Act, 2008',
     shortRef: 'LLP Act s. 35',

@@ -60,18 +60,22 @@ test('people ask as they speak, and get what the screens know', async () => {
     ['who looks after Kaveri', /Asha Pillai/],
     ['Is Asha on leave?', /can’t see whether Asha Pillai is on leave/],
     ['aasha ka phone no', /9820011299/],
+    ['who all are working on kaveri', /open tasks are with: Asha Pillai/],
     ['who is free', /Asha Pillai/],
+    ['which of ashas tasks are late', /1 overdue task\*\* with Asha/],
     ['bank recon reconciliation kaun dekh raha hai', /with \*\*Test CA[^]*Bank reconciliation/],
     [
       'Draft an email to Kaveri Spices for the purchase register',
       /accounts@kaveri[^]*Dear Venkat Raman[^]*purchase register/,
     ],
+    ['tell venkat raman to send the sales register', /Dear Venkat Raman[^]*sales register/],
     ['late fee for T-1', /By law it was due on \*\*20 Dec 2026[^]*late fee so far/],
     ['T-99', /no task \*\*T-99\*\*/],
     ['gstr3b late fee 15 days', /₹750/],
     ['interest on gst of 50,000 paid 20 days late', /₹493/],
     ['when is gstr 1 due', /11th of the month[^]*\[CGST s\. 37\]\(https:/],
     ['what does ARN mean', /proves a filing/],
+    ['pan kya hota hai', /ten-character number/],
     ['deadlines of mehta', /radio_selection.*Mehta Exports.*Mehta Textiles/],
     // What nobody knows is neither denied nor answered as if it were about everybody.
     ['Deadlines of Foobar', /^I don’t know about “foobar”/],
@@ -95,6 +99,15 @@ test('a question may go on with the one before it, and files stay in mind', asyn
       ['who has T-1', /Asha Pillai/],
       ['uska phone number', /9820011299/],
       ['my tasks', /with Test PARTNER/],
+    ],
+    [
+      ['kaveri 3b pending kyu hai', /November/],
+      ['late fee kitni hui', /T-1\*\*[^]*By law it was due/],
+      ['mail the client that it will be filed today', /Dear Venkat Raman/],
+    ],
+    [
+      ['llp form 11 late fee', /15 times the normal fee/],
+      ['for 100 days', /late fee for 100 days/],
     ],
     [
       ['what is this', /It begins:[^]*Mehta Exports/, { attachments }],

@@ -5,11 +5,13 @@ import {
   readClient,
   readLogins,
   readNotices,
+  readTasks,
   rememberForLater,
   type Said,
   searchClients,
 } from './said.ts';
 import { tasksOfClient } from './taskAnswers.ts';
+import { OPEN } from './taskSearch.ts';
 import type { Meaning } from './vocabulary.ts';
 import { bullets, count, dotted, inWords, listed, paragraphs, plain, withReplies } from './wording.ts';
 
@@ -29,10 +31,14 @@ const DETAILS: [meaning: Meaning, name: string, read: (client: Client) => string
   ['gstin', 'GSTIN', ({ gstin }) => gstin],
   ['pan', 'PAN', ({ pan }) => pan],
   ['cin', 'CIN or LLPIN', ({ cinOrLlpNumber }) => cinOrLlpNumber],
+  // Clients have no place for it.
+  ['tan', 'TAN', () => undefined],
   ['address', 'Address', addressOf],
 ];
 
 export const CLIENT_DETAILS = DETAILS.map(([meaning]) => meaning);
+
+const MOST_TASKS = 100;
 
 const headOf = ({ name, clientNumber, city, isActive }: Client) =>
   dotted(`**${plain(name)}**`, clientNumber, city && plain(city), !isActive && 'disabled');
@@ -51,9 +57,17 @@ export const showClientDetails = (said: Said, { clients, meanings }: Question) =
         const value = read(client);
         return value ? `${name}: **${plain(value)}**` : `${name}: none on file`;
       });
+      if (meanings.has('handles')) lines.push(...withWhom(said, id));
       return `${headOf(client)}\n\n${bullets(lines)}`;
     }),
   );
+};
+
+/** Not only its caretaker works on a client. */
+const withWhom = (said: Said, clientId: string) => {
+  const tasks = readTasks(said, `limit=${MOST_TASKS}&clientId=${clientId}${OPEN}`).data;
+  const names = new Set(tasks.flatMap(({ assignedUser }) => assignedUser?.name ?? []));
+  return names.size > 0 ? [`Its open tasks are with: ${listed([...names])}`] : [];
 };
 
 export const describeClients = (said: Said, { clients, unknown }: Question) => {
@@ -129,17 +143,21 @@ export const showLogins = (said: Said, { clients }: Question) => {
 const MOST_CLIENTS = 15;
 
 /** How many clients there are, and their names; of a place or a colleague, if one is named. */
-export const listClients = (said: Said, { unknown, people, isOwn }: Question) => {
+export const listClients = (said: Said, { unknown, people, isOwn, meanings }: Question) => {
   const { data, meta } = searchClients(said, '');
   const caretakers = isOwn ? [said.asker] : people;
-  const isMeant = ({ city = '', state = '', assignedToUserId }: Client) =>
+  const isMeant = ({ city = '', state = '', assignedToUserId, gstRegistrationDate }: Client) =>
+    (!meanings.has('GST') || Boolean(gstRegistrationDate)) &&
     unknown.every(word => `${city} ${state}`.toLowerCase().includes(word)) &&
     (caretakers.length === 0 || caretakers.some(({ userId }) => userId === assignedToUserId));
   const found = data.filter(isMeant);
   if (found.length === 0 && unknown.length > 0) return undefined;
-  const isAll = unknown.length + caretakers.length === 0;
+  const isAll = unknown.length + caretakers.length === 0 && !meanings.has('GST');
   const total = isAll ? meta.total : found.length;
-  const names = found.slice(0, MOST_CLIENTS).map(headOf);
+  const asked = DETAILS.filter(([meaning]) => meaning !== 'handles' && meanings.has(meaning));
+  const names = found
+    .slice(0, MOST_CLIENTS)
+    .map(client => dotted(headOf(client), ...asked.map(([, , read]) => plain(read(client) ?? '–'))));
   const more = total - names.length;
   return paragraphs(
     dotted(

@@ -9,16 +9,23 @@ const LONGEST_QUESTION = 600;
 /** What leads to the matter of a message, and how the message then puts it. */
 const LINKS: [words: RegExp, put: (matter: string) => string][] = [
   [
-    /^(?:and )?(?:(?:to )?ask(?:ing)? (?:(?:him|her|them) )?for|requesting|to send(?: us)?|for|ke liye)\b:? /i,
+    /^(?:and )?(?:(?:to )?ask(?:ing)? (?:(?:him|her|them) )?for|requesting|to send(?: us)?|for|ke liye)\b:? | ke liye$/i,
     matter => `could you please send us **${matter}**, or tell us by when we will have it?`,
   ],
-  [/^to (?!ask)/i, matter => `could you please **${matter}**?`],
+  [
+    /^(?:ko (?:bolo|kaho|bol do|keh do|bata do)(?: ki)?|to (?!ask)) ?/i,
+    matter => `could you please **${matter}**?`,
+  ],
   [/^(?:that|saying)\b:? /i, matter => `this is to let you know: **${matter}**.`],
   [
-    /^(?:and )?(?:about|regarding|reg|re)?\b:? ?/i,
+    /^(?:and )?(?:about|regarding|reg|re|ki)?\b:? ?/i,
     matter => `this is about **${matter}**. Could you please look into it and tell us where it stands?`,
   ],
 ];
+
+/** As in "Rao ko reminder bhejo bank statement ke liye". */
+const ASKS_TO_SEND =
+  /^ko (ek )?(reminder|e?mail|message|msg|whatsapp|letter) (bhejo|bhej do|likho|likh do|bana do|karo|kar do)( ki)? ?/i;
 
 /** In the words of who asks for the message: mostly behind the name, else in front of it. */
 const readMatter = ({ question }: Said, recipient: string) => {
@@ -31,10 +38,9 @@ const readMatter = ({ question }: Said, recipient: string) => {
     .slice(0, first < 0 ? undefined : first)
     .join(' ')
     .replace(/ (to|ko)$/i, '');
-  return (behind || (/ ((?:ask\w* for|for|about|regarding) .*)$/i.exec(inFront)?.[1] ?? '')).replace(
-    /(?<![?.! ])[?.! ]+$/,
-    '',
-  );
+  return (behind || (/ ((?:ask\w* for|for|about|regarding|saying|that|ki) .*)$/i.exec(inFront)?.[1] ?? ''))
+    .replace(ASKS_TO_SEND, '')
+    .replace(/(?<![?.! ])[?.! ]+$/, '');
 };
 
 const AHEAD_DAYS = 31;
@@ -55,10 +61,15 @@ export const draftMessage = (said: Said, question: Question) => {
         .map(word => (text.includes(word) ? text.indexOf(word) : Infinity)),
     );
   const isToClient = client && (!colleague || placeOf(client.name) < placeOf(colleague.name));
-  const given = readMatter(said, (isToClient ? client : colleague)?.name ?? '');
+  const names = isToClient ? [client.name, client.contactPerson] : [colleague?.name];
+  const given = readMatter(said, names.join(' '));
   const [link, put] = LINKS.find(([words]) => words.test(given)) ?? [/^/, String];
-  const matter = plain(given.replace(link, ''));
-  const subject = matter ? matter.replace(/^./, first => first.toUpperCase()) : 'Papers needed';
+  const matter = plain(given.replace(link, '').replace(/^(it|this|that|them)$/i, ''));
+  const subject = matter
+    ? matter.replace(/^./, first => first.toUpperCase())
+    : isToClient
+      ? 'Papers needed'
+      : '(say what it is about)';
   return paragraphs(
     `**To:** ${isToClient ? (client.email ?? 'no address on file') : colleague?.email}`,
     `**Subject:** ${subject}`,
@@ -89,3 +100,6 @@ export const firmLine = (said: Said) => {
   const name = ifAllowed(() => readFirm(said).name, undefined);
   return name ? `\\\n${plain(name)}` : '';
 };
+
+export const refuseToRework = () =>
+  'I write in one way only. Please copy the text and change it there, or tell me anew what it should say.';

@@ -1,6 +1,7 @@
 import type { AssistantAttachment } from '@morvela/contract/assistant';
 import { termsIn } from './glossary.ts';
 import type { Question } from './question.ts';
+import type { Said } from './said.ts';
 import { meaningOf } from './vocabulary.ts';
 import { bullets, count, paragraphs, plain } from './wording.ts';
 
@@ -22,11 +23,12 @@ const FACTS: [asked: RegExp, told: RegExp][] = [
     /\b(how much|amount|total|kitna|kitne|value|sum|balance|demand)\b/,
     /(?:rs\.?|₹|inr) ?\d|\d,\d{2,3}|\btotal\b/i,
   ],
+  [/\b(dob|birth\w*)\b/, /\bbirth\b/i],
   [/\b(gstin|gst no)\b/, /\b\d{2}[A-Z]{5}\d{4}[A-Z]\w{3}\b/],
   [/\bpan\b/, /\b[A-Z]{5}\d{4}[A-Z]\b/],
   [
     /\b(which|whose|what) (client|company|party|firm)\b|\bwhose\b|\bkiska\b|\bkis client\b/,
-    /\b(name|m\/s|gstin)\b/i,
+    /\b(name|m\/s|gstin|holder|client|ltd|limited|llp)\b/i,
   ],
   [/\b(section|rule|law|under which)\b/, /\b(section|rule|u\/s)\b/i],
   [/\b(reference|ref|number|arn|din)\b/, /\b(reference|ref|arn|din|no)\b\.?/i],
@@ -36,7 +38,11 @@ const FACTS: [asked: RegExp, told: RegExp][] = [
 const IS_OVERVIEW = /\b(what is|whats|what's|about|summar\w*|explain|kya hai|read|check)\b|^\W*$/;
 
 /** Finds in the files what the question asks for, and answers nothing when they don't hold it. */
-export const answerFromFiles = (_said: unknown, { files, text }: Question) => {
+export const answerFromFiles = (said: Said, { files, text, filings }: Question) => {
+  const isNew = said.files.length > 0;
+  // The due day of a return is no matter of the file, unless it speaks of that return.
+  const isElsewhere = filings !== '' && !files.some(file => file.text.toLowerCase().includes(filings));
+  if (isElsewhere && !isNew) return undefined;
   const found = files.flatMap(file => {
     const lines = linesOf(file);
     const best = bestLines(lines, text);
@@ -45,7 +51,7 @@ export const answerFromFiles = (_said: unknown, { files, text }: Question) => {
       : [];
   });
   if (found.length > 0) return paragraphs(...found);
-  return IS_OVERVIEW.test(text) ? describeFiles(files) : undefined;
+  return isNew || IS_OVERVIEW.test(text) ? describeFiles(files) : undefined;
 };
 
 const linesOf = ({ text }: AssistantAttachment) =>
@@ -72,8 +78,10 @@ const describeFiles = (files: AssistantAttachment[]) =>
 
 /** Those that tell the most of what is asked, in the order of the file. */
 const bestLines = (lines: string[], question: string) => {
-  const words = (question.match(/[\p{L}\p{N}]{4,}/gu) ?? []).filter(
-    word => meaningOf(word) !== 'filler' && !['what', 'which', 'when', 'whats'].includes(word),
+  const words = (question.match(/[\p{L}\p{N}]{3,}/gu) ?? []).filter(
+    word =>
+      meaningOf(word) !== 'filler' &&
+      !['what', 'which', 'when', 'whats', 'how', 'who', 'kis', 'kab'].includes(word),
   );
   const facts = FACTS.filter(([asked]) => asked.test(question)).map(([, told]) => told);
   const scoreOf = (line: string) => {

@@ -72,6 +72,9 @@ export const showPrices = (said: Said, { clients: [client], filings, unknown, te
 
 export const refuseMoney = () => 'I can’t see invoices or payments yet. They stand under **Finances**.';
 
+export const refuseSalaries = () =>
+  'I can’t see salaries or payslips. Yours has its place under **Employees & HR**.';
+
 export const showNews = (said: Said) => {
   const news = readNews(said);
   if (news.length === 0) return 'The knowledge base has no news.';

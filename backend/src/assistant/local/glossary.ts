@@ -3,7 +3,7 @@ const TERMS: [term: RegExp, name: string, meaning: string][] = [
   [/\bGSTIN\b/i, 'GSTIN', 'the 15-character number of a business registered for GST'],
   [/\bGSTR[\s-]*1\b/i, 'GSTR-1', 'the GST return that lists the sales of a period'],
   [
-    /\bGSTR[\s-]*2B\b/i,
+    /\b(GSTR[\s-]*)?2B\b/i,
     'GSTR-2B',
     'the portal’s list of purchases for which input tax credit may be claimed',
   ],
@@ -21,6 +21,26 @@ const TERMS: [term: RegExp, name: string, meaning: string][] = [
   ],
   [/\bRFD-?01\b/i, 'RFD-01', 'the application for a refund of GST'],
   [/\bASMT-?1[012]\b/i, 'ASMT-10', 'a notice about differences in GST returns; ASMT-11 is the reply to it'],
+  [
+    /\bDRC-?01[BC]\b/i,
+    'DRC-01B, DRC-01C',
+    'notices about differences between GST returns: 01B about tax in GSTR-1 and GSTR-3B, 01C about credit in GSTR-2B and GSTR-3B',
+  ],
+  [
+    /\b143 ?\(1\)/,
+    'Intimation under section 143(1)',
+    'the outcome of the automatic check of an income tax return',
+  ],
+  [
+    /\b142 ?\(1\)/,
+    'Notice under section 142(1)',
+    'a notice that asks for a return or for details before an assessment',
+  ],
+  [
+    /\b143 ?\(2\)/,
+    'Notice under section 143(2)',
+    'the notice that opens the scrutiny of an income tax return',
+  ],
   [
     /\bSCN\b|show[\s-]cause/i,
     'Show-cause notice (SCN)',
@@ -88,6 +108,11 @@ const TERMS: [term: RegExp, name: string, meaning: string][] = [
   [/\bECR\b/, 'ECR', 'the monthly return of provident fund contributions'],
   [/\bESIC?\b/, 'ESI', 'the state insurance of employees with lower pay'],
   [/\bdraft ready\b/i, 'Draft Ready', 'the status of a task that waits for its reviewer'],
+  [
+    /professional tax/i,
+    'Professional tax',
+    'a tax of some States on salaries and professions; each State sets its own days and fees',
+  ],
   [/\bSOP\b/, 'SOP', 'the firm’s standard way of doing a job'],
 ];
 

@@ -7,10 +7,7 @@ const WAYS: [words: RegExp, way: string][] = [
     /\b(assign|reassign|transfer|move)\b/,
     'Open the task: its author and the managing partner choose another assignee there. If it is yours, ask there for it to be reassigned.',
   ],
-  [
-    /\b(attach|upload|file|document)\b.*\btask|\btask\b.*\b(attach|upload|document)/,
-    'Open the task and add the file under its attachments.',
-  ],
+  [/\b(attach|upload)/, 'Open the task and add the file under its attachments.'],
   [
     /\b(mark|complete|close|finish|done|submit|status|khatam)\b/,
     'Open the task and press **Submit for Review**: your reviewer completes it, and its author closes it. Other changes of status are made in the status menu beside its title.',
@@ -20,8 +17,13 @@ const WAYS: [words: RegExp, way: string][] = [
     /\b(create|add|new|import)\b.*\bclient/,
     'Clients are added under **Clients**, one by one or from a file.',
   ],
+  [/\bcomment/, 'Open the task and write it under its comments.'],
   [/\b(check ?-?in|attendance|punch)\b/, 'Check in with the attendance button in the title bar.'],
-  [/\b(leave|chutti|holiday)\b/, 'Leave has its place under **Employees & HR**.'],
+  [
+    /\bpassword\b/,
+    'A forgotten password is set anew with **Forgot password?** on the sign-in page. Those of the tax portals stand in the client’s profile.',
+  ],
+  [/\b(leave|chutti|holiday)/, 'Leave has its place under **Employees & HR**.'],
   [/\b(invoice|bill)\b/, 'Invoices have their place under **Finances**.'],
   [/\b(user|colleague|staff|employee|team member)\b/, 'People are invited under **User Management**.'],
 ];

@@ -27,27 +27,47 @@ const filingsOf = (question: Question) => {
   return question.filings || (tax ? USUAL[tax] : '');
 };
 
+/** Says when something is filed, and not for which period. */
+const DAY_OF_MONTH =
+  /\b\d{1,2}(?:st|nd|rd|th)? (?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]{0,6}\b/g;
+
 const rulesFor = (said: Said, question: Question, more: Parameters<typeof findRules>[2] = {}) => {
   const { text, clients } = question;
+  const period = text.replace(question.filings, ' ').replaceAll(DAY_OF_MONTH, ' ');
   const isCompany = /\b(company|companies|pvt|ltd|private limited|corporate)\b/.test(text);
   const isPerson = /\b(individuals?|salaried|salary|person)\b/.test(text);
   const taxpayer = clients[0]?.type ?? (isCompany ? 'COMPANY' : isPerson ? 'INDIVIDUAL' : undefined);
   const filings = filingsOf(question);
-  return filings ? findRules(said, filings, { taxpayer, period: text, ...more }).slice(0, MOST_RULES) : [];
+  return filings ? findRules(said, filings, { taxpayer, period, ...more }).slice(0, MOST_RULES) : [];
 };
 
 /** A question may be about a case that no rule is written for. */
 const caveat = ({ unknown }: Question) =>
   unknown.length > 0 && `I know nothing special about “${plain(unknown.join(' '))}”. In general:`;
 
+/** People still ask for what they have just missed. */
+const JUST_PAST_DAYS = 31;
+
 export const showDueDates = (said: Said, question: Question) => {
+  const { filings, span } = question;
+  // "GST due this week" is about the firm's tasks, "GST due for March" about the law.
+  if (!filings && span && !span.month) return undefined;
   const rules = rulesFor(said, question);
   if (rules.length === 0) return undefined;
+  const past = readCalendar(said, addDays(said.today, -JUST_PAST_DAYS), addDays(said.today, -1)).toReversed();
   return paragraphs(
     caveat(question),
-    ...rules.map(rule =>
-      paragraphs(dueLine(rule), bullets([`Rule: ${rule.due}`, `Law: ${rule.provision} (${sourceOf(rule)})`])),
-    ),
+    ...rules.map(rule => {
+      const last = rule.due_day ? undefined : past.find(({ form }) => form === rule.form);
+      return paragraphs(
+        dueLine(rule),
+        bullets([
+          last && `The one before, for ${last.period}, was due on ${inWords(last.due_date)}`,
+          `Rule: ${rule.due}`,
+          `Law: ${rule.provision} (${sourceOf(rule)})`,
+        ]),
+      );
+    }),
   );
 };
 
@@ -64,8 +84,12 @@ const dueLine = ({ form, due_day, due_period, next_due }: ComplianceRule) => {
 const AMOUNT = /(?:(rs\.?|₹|inr) ?)?(\d[\d,]{0,14}(?:\.\d{1,2})?) ?(k|lakhs?|lacs?|l|crores?|cr)?\b/g;
 const TIMES = { k: 1e3, l: 1e5, c: 1e7 } as Record<string, number>;
 
+/** What an amount is then, a fee may depend on. */
+const IS_NO_TAX = /\b(income(?! tax)|turnover|sales|capital|contribution)\b/;
+
 /** The rupees in "50,000", "50k" or "1.5 lakh". Small numbers are days, and four digits mostly a year. */
 const readAmount = (text: string) => {
+  if (IS_NO_TAX.test(text)) return undefined;
   for (const [, sign, number = '', unit] of text.matchAll(AMOUNT)) {
     const amount = Number(number.replaceAll(',', '')) * (TIMES[unit?.[0] ?? ''] ?? 1);
     if (sign || unit || number.includes(',') || amount >= 10_000) return amount;

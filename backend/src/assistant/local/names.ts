@@ -38,8 +38,12 @@ export const findNamed = (
 };
 
 const lookUp = (said: Said, words: string[], isExact: boolean): Match[] => {
-  // A name that is spelt in another way mostly begins as it should.
-  const searches = [...new Set(isExact ? words : words.map(word => word.slice(0, 3)))];
+  // A name that is spelt in another way mostly begins as it should; and some know a client by who speaks for it.
+  const searches = [
+    ...new Set(
+      isExact ? words.map(word => word.replace(/s$/, '')) : ['', ...words.map(word => word.slice(0, 3))],
+    ),
+  ];
   const nobody = { data: [], meta: { total: 0 } };
   const [clients, people] = together(
     () => together(...searches.map(search => () => ifAllowed(() => searchClients(said, search), nobody))),
@@ -52,7 +56,11 @@ const lookUp = (said: Said, words: string[], isExact: boolean): Match[] => {
   };
   const matches: Match[] = [
     ...clients.flatMap(({ data }) =>
-      data.map(client => ({ name: client.name, words: wordsIn(client.name), client })),
+      data.map(client => ({
+        name: client.name,
+        words: wordsIn(`${client.name} ${client.contactPerson ?? ''}`),
+        client,
+      })),
     ),
     ...people.flatMap(({ data }) =>
       data.map(person => ({ name: person.name, words: wordsIn(person.name), person })),

@@ -1,6 +1,6 @@
 import { TASK_CATEGORIES, type TaskDto } from '@morvela/contract/tasks';
 import type { Question } from './question.ts';
-import { findRules, findTask, readClient, readTask, type Said, searchPeople } from './said.ts';
+import { findRules, findTask, readClient, readTask, readTasks, type Said, searchPeople } from './said.ts';
 import { costSoFar, findRuleOf } from './taskGuide.ts';
 import { bullets, isFinished, paragraphs, plain, taskLine, withReplies } from './wording.ts';
 
@@ -21,6 +21,7 @@ const describe = (said: Said, task: TaskDto) => {
       taskLine(task, said.today),
       bullets([
         `Status: ${STATUS_NAMES[task.status ?? ''] ?? task.status}`,
+        task.priority && `Priority: ${task.priority.toLowerCase()}`,
         task.description && `Why: ${shorten(task.description)}`,
         task.isUdinApplicable && `UDIN: ${task.udinNumber ?? 'needed, not there yet'}`,
         task.attachments?.length &&
@@ -62,6 +63,20 @@ const ruleOf = (said: Said, { title, category, clientId }: TaskDto) => {
 const costOf = (said: Said, task: TaskDto) => {
   const rule = ruleOf(said, task);
   return rule && costSoFar(rule);
+};
+
+const MOST_LATE = 5;
+
+/** What the overdue tasks of a client cost. */
+export const showClientCosts = (said: Said, question: Question) => {
+  const filter = question.clients.map(({ id }) => `&clientId=${id}`).join('');
+  const { data, meta } = readTasks(said, `overdue=true&sortBy=dueDate&limit=${MOST_LATE}${filter}`);
+  if (data.length === 0) return 'No task of this client is overdue, as far as you can see.';
+  const tasks = data.flatMap(({ taskNumber }) => taskNumber ?? []);
+  return paragraphs(
+    showTaskCosts(said, { ...question, tasks }),
+    meta.total > data.length && `${meta.total - data.length} more are overdue.`,
+  );
 };
 
 /** What the delay of a task costs. */

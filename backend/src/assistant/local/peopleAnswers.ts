@@ -115,8 +115,14 @@ export const showWhoIsFree = (said: Said, { meanings }: Question) => {
 export const listTeam = (said: Said, { meanings }: Question) => {
   const field = Object.keys(FIELDS).find(code => meanings.has(code as Meaning));
   const { data } = searchPeople(said, '');
-  const active = data.filter(({ isActive }) => isActive !== false);
+  const active = data.filter(
+    ({ isActive, roleCode }) =>
+      isActive !== false && (!meanings.has('partner') || roleCode?.includes('PARTNER')),
+  );
   const skilled = field ? active.filter(({ expertise }) => expertise?.includes(field)) : active;
+  const asked = DETAILS.filter(([meaning]) => meaning !== 'role' && meanings.has(meaning));
+  if (field && active.every(({ expertise = [] }) => expertise.length === 0))
+    return 'Your role does not show who knows what. A partner can tell.';
   if (field && skilled.length === 0)
     return `Nobody has ${FIELDS[field]} among their fields, as far as you can see.`;
   return paragraphs(
@@ -124,7 +130,17 @@ export const listTeam = (said: Said, { meanings }: Question) => {
       ? `**${listed(skilled.map(({ name }) => name))}** ${skilled.length === 1 ? 'knows' : 'know'} ${FIELDS[field]}.`
       : `You see **${count(active.length, 'person', 'people')}** of the firm:`,
     !field &&
-      bullets(skilled.map(person => dotted(`**${plain(person.name)}**`, person.role, skillsOf(person)))),
+      bullets(
+        skilled.map(person =>
+          dotted(
+            `**${plain(person.name)}**`,
+            person.role,
+            ...(asked.length > 0
+              ? asked.map(([, , read]) => plain(read(person) ?? '–'))
+              : [skillsOf(person)]),
+          ),
+        ),
+      ),
   );
 };
 
@@ -138,6 +154,7 @@ export const showOwnLine = (said: Said) => {
   );
   const names = listed(reports.map(({ name }) => name));
   return paragraphs(
+    `You are **${plain(said.asker.roleName)}**.`,
     manager ? `You report to **${plain(manager)}**.` : 'Nobody is on record as your manager.',
     reports.length > 0 && `**${names}** ${reports.length === 1 ? 'reports' : 'report'} to you.`,
   );

@@ -9,6 +9,7 @@ import { readPhrases } from './phrases.ts';
 import { readTaskBrief, type TaskBrief } from './readTaskBrief.ts';
 import { findTask, readClient, type Said, searchPeople } from './said.ts';
 import { readSpan, type Span } from './spans.ts';
+import { DONE_LAST } from './wording.ts';
 import { likelyMeaningOf, type Meaning, meaningOf } from './vocabulary.ts';
 
 /** What a question is about, as far as it says so itself or the one before it did. */
@@ -48,6 +49,8 @@ export const readQuestion = (said: Said, asked: string, files: AssistantAttachme
     .slice(0, LONGEST_QUESTION)
     .toLowerCase()
     .replaceAll(/[\s?!]+/g, ' ')
+    // Hindi puts them where English puts nothing, as in "GST ka return".
+    .replaceAll(/ (ka|ki) /g, ' ')
     .trim();
   const tasks = text.match(TASK_NUMBER) ?? [];
   const filings = new Set(filingsIn(text).flatMap(({ names }) => names.exec(text)?.[0] ?? []));
@@ -55,7 +58,8 @@ export const readQuestion = (said: Said, asked: string, files: AssistantAttachme
   for (const words of filings) if (words.includes('notice')) filings.delete(words);
   const otherWords = [...tasks, ...filings].reduce((left, mark) => left.replace(mark, ' '), text).trim();
   const { meanings, ...words } = readWords(said, readPhrases(otherWords));
-  const isDefinition = meanings.has('explain') || (meanings.has('what') && meanings.size === 1);
+  const isDefinition =
+    meanings.has('explain') || (meanings.has('what') && words.clients.length + words.people.length === 0);
   const unknown = words.unknown.filter(word => !isDefinition || termsIn(word.toUpperCase()).length === 0);
   const isNobodyNamed = words.clients.length + words.people.length === 0;
   return {
@@ -68,7 +72,7 @@ export const readQuestion = (said: Said, asked: string, files: AssistantAttachme
     tasks: tasks.map(number => `T-${/\d+/.exec(number)?.[0]}`),
     filings: [...filings].join(', '),
     files,
-    span: readSpan(text, said.today),
+    span: readSpan(otherWords, said.today),
     hasTerm: termsIn(asked.slice(0, LONGEST_QUESTION).toUpperCase()).length > 0,
   };
 };
@@ -120,7 +124,17 @@ export const readContext = (said: Said): Question | undefined => {
         : readQuestion(said, '', furtherBack.files),
     );
   const [latest, ...earlier] = questions;
-  return latest && withPeopleOfTask(said, earlier.reduce(withSubjectOf, latest));
+  if (!latest) return undefined;
+  const isAboutNone = latest.tasks.length === 0 && !latest.brief && latest.files.length === 0;
+  const subject = isAboutNone ? { ...latest, tasks: taskOfAnswer(said) } : latest;
+  return withPeopleOfTask(said, earlier.reduce(withSubjectOf, subject));
+};
+
+/** Where the answer before told of a single task, it may be meant by "it". */
+const taskOfAnswer = ({ earlier }: Said) => {
+  const [told = ''] = (earlier.findLast(({ role }) => role === 'assistant')?.content ?? '').split(DONE_LAST);
+  const numbers = new Set(told.match(/(?<=\*\*)T-\d{1,7}(?=\*\*)/g));
+  return numbers.size === 1 ? [...numbers] : [];
 };
 
 /** Whoever asked who has a task, or whose it is, may go on about them. */
@@ -144,6 +158,8 @@ const readBrief = (said: Said, content: string): Question => {
 /** What is asked of a filing that was named before. */
 const OF_FILINGS: Meaning[] = ['fee', 'late', 'interest', 'due', 'when'];
 
+const TAX_MEANINGS: Meaning[] = ['GST', 'TDS', 'INCOME_TAX', 'MCA', 'LABOUR'];
+
 /** Whoever names nothing speaks of what was named before. */
 export const withSubjectOf = (question: Question, before: Question): Question => {
   const { clients, people, tasks, filings } = question;
@@ -152,12 +168,19 @@ export const withSubjectOf = (question: Question, before: Question): Question =>
     clients.length + people.length === 0 &&
     tasks.every(task => before.tasks.includes(task));
   const source = namesSomething(question) && !isSameTask ? question : before;
-  const isOfFiling = OF_FILINGS.some(meaning => question.meanings.has(meaning)) && !namesSomething(question);
+  const isOfFiling =
+    OF_FILINGS.some(meaning => question.meanings.has(meaning)) &&
+    !namesSomething(question) &&
+    before.tasks.length === 0;
+  const isOfTax = isOfFiling && !filings && !TAX_MEANINGS.some(tax => question.meanings.has(tax));
   return {
     ...question,
     ...(isOfFiling &&
       !filings &&
       before.filings && { filings: before.filings, text: `${before.text} ${question.text}` }),
+    ...(isOfTax && {
+      meanings: new Set([...question.meanings, ...TAX_MEANINGS.filter(tax => before.meanings.has(tax))]),
+    }),
     clients: source.clients,
     people: source.people,
     isOwn: source.isOwn,

@@ -1,7 +1,8 @@
+import type { AssistantAttachment } from '@morvela/contract/assistant';
 import type { Question } from './question.ts';
 import { rememberForLater, type Said } from './said.ts';
 import { financialYearOf } from '../../tasks/complianceCalendar.ts';
-import { bullets, inWords, paragraphs, plain, withReplies } from './wording.ts';
+import { bullets, inWords, listed, paragraphs, plain, withReplies } from './wording.ts';
 
 const CAN = [
   '**tasks**: “what is overdue”, “what is Asha working on”, “T-12”',
@@ -24,19 +25,22 @@ export const introduce = () =>
     ...SUGGESTIONS,
   );
 
-export const admit = ({ unknown }: Question) =>
-  withReplies(
+export const admit = ({ unknown }: Question, files: AssistantAttachment[] = []) => {
+  if (files.length > 0)
+    return `I find nothing of that in **${listed(files.map(({ fileName }) => fileName))}**, nor in the firm’s data. Ask for a word that stands in the file, a date or an amount.`;
+  return withReplies(
     unknown.length > 0
       ? `I don’t know about “${plain(unknown.join(' '))}”. If it is a client or a colleague, please check how the name is spelt. Otherwise ask “what can you do?”`
       : 'I don’t know that. Ask “what can you do?” to see what I know about.',
     ...SUGGESTIONS,
   );
+};
 
 const firstName = ({ asker }: Said) => plain(asker.name.split(' ')[0]);
 
 export const greet = (said: Said) =>
   withReplies(`Hello ${firstName(said)}! What shall I look up?`, ...SUGGESTIONS);
-export const sayWelcome = () => 'You’re welcome!';
+export const sayWelcome = () => 'Gladly. What else shall I look up?';
 export const sayBye = () => 'Goodbye!';
 
 export const tellDay = ({ today }: Said) =>

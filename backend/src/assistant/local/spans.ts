@@ -16,13 +16,25 @@ const MONTHS = 'january february march april may june july august september octo
 
 /** The time that a question in lower case speaks of, as seen from today. */
 export const readSpan = (text: string, today: string): Span | undefined => {
+  if (LONGER.test(text)) return undefined;
   for (const [words, toSpan] of SPANS) {
     const found = words.exec(text);
     const span = found && toSpan(found, today);
-    if (span) return span;
+    if (span) return UNTIL.test(text.slice(0, found.index)) ? untilThen(span, today) : span;
   }
   return undefined;
 };
+
+/** Says how long something takes, not when it is. */
+const LONGER = /\b(more|longer|older) than\b/;
+
+/** In front of a day that ends a span. */
+const UNTIL = /\b(by|before|until|till|upto|up to)( the)? $/;
+
+const untilThen = (span: Span, today: string): Span =>
+  span.from === span.to && span.to > today
+    ? { from: today, to: span.to, name: `by ${span.name.replace(/^on /, '')}` }
+    : span;
 
 const oneDay = (day: string, name = `on ${inWords(day)}`): Span => ({ from: day, to: day, name });
 
@@ -78,6 +90,8 @@ const toDate = (date: string, today: string) => {
 const MONTH = String.raw`(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)\b`;
 const monthNumber = (name: string) => MONTHS.findIndex(full => full.startsWith(name.slice(0, 3))) + 1;
 
+const WEEKDAYS = ['sun', 'mon', 'tues', 'wednes', 'thurs', 'fri', 'satur'];
+
 /** The first that fits counts. */
 const SPANS: [words: RegExp, toSpan: (found: RegExpExecArray, today: string) => Span | undefined][] = [
   [/\b(day after tomorrow|parso|parson)\b/, (_found, today) => oneDay(addDays(today, 2))],
@@ -91,6 +105,13 @@ const SPANS: [words: RegExp, toSpan: (found: RegExpExecArray, today: string) => 
       name: `in the next ${days} days`,
     }),
   ],
+  [
+    /\b(sun|mon|tues|wednes|thurs|fri|satur)day\b/,
+    ([, name = ''], today) => {
+      const daysAhead = (WEEKDAYS.indexOf(name) - new Date(today).getUTCDay() + 7) % 7;
+      return oneDay(addDays(today, daysAhead));
+    },
+  ],
   [/\b(yesterday)\b/, (_found, today) => oneDay(addDays(today, -1), 'yesterday')],
   [/\b(?:last|pichle) (?:week|hafte)\b/, (_found, today) => between(...weekFrom(today, -1), 'last week')],
   [/\b(?:last|pichle) (?:month|mahine)\b/, (_found, today) => between(...monthFrom(today, -1), 'last month')],
@@ -101,6 +122,21 @@ const SPANS: [words: RegExp, toSpan: (found: RegExpExecArray, today: string) => 
     (_found, today) => between(...monthFrom(today, 1), 'next month'),
   ],
   [/\b(?:month|mahine)\b/, (_found, today) => between(...monthFrom(today, 0), 'this month')],
+  [
+    new RegExp(
+      String.raw`\b(\d{1,2})(?:st|nd|rd|th)?(?: ${MONTH})? ?(?:and|to|till|se|-) ?(\d{1,2})(?:st|nd|rd|th)? ${MONTH}`,
+    ),
+    ([, date = '', ownMonth, lastDate = '', month = ''], today) => {
+      const first = toDay(date, monthNumber(ownMonth ?? month), undefined, today);
+      const last = toDay(lastDate, monthNumber(month), undefined, today);
+      if (!first || !last) return undefined;
+      return {
+        from: first.from,
+        to: last.to,
+        name: `from ${inWords(first.from)} to ${inWords(last.to)}`,
+      };
+    },
+  ],
   [
     /\b(\d{1,2})[/.-](\d{1,2})(?:[/.-](20\d\d|\d\d))?\b/,
     ([, date = '', month, year], today) => toDay(date, Number(month), year, today),
@@ -113,7 +149,10 @@ const SPANS: [words: RegExp, toSpan: (found: RegExpExecArray, today: string) => 
     new RegExp(String.raw`\b${MONTH} (\d{1,2})(?:st|nd|rd|th)?\b(?:,? (20\d\d))?`),
     ([, month = '', date = '', year], today) => toDay(date, monthNumber(month), year, today),
   ],
-  [/\b(?:on|by|the) (?:the )?(\d{1,2})(?:st|nd|rd|th)\b/, ([, date = ''], today) => toDate(date, today)],
+  [
+    /(?<=\b(?:on|by|before|until|till|the) )(\d{1,2})(?:st|nd|rd|th)\b/,
+    ([, date = ''], today) => toDate(date, today),
+  ],
   // "May I" is no month.
   [
     new RegExp(String.raw`(?<!may)\b(?!may i\b)${MONTH}(?: (20\d\d))?`),

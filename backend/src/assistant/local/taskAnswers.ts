@@ -1,7 +1,9 @@
+import { TAX_PORTALS } from '@morvela/contract/clients';
 import type { TaskDto } from '@morvela/contract/tasks';
 import { addDays } from '../../firms/today.ts';
 import type { Question } from './question.ts';
 import { countByStatus, readTasks, type Said, together } from './said.ts';
+import { readSpan, type Span } from './spans.ts';
 import {
   BY_DAY,
   byDay,
@@ -13,9 +15,11 @@ import {
   readScope,
   SHOWN,
 } from './taskSearch.ts';
+import type { Meaning } from './vocabulary.ts';
 import {
   bullets,
   count,
+  DONE_LAST,
   dotted,
   inWords,
   listed,
@@ -30,10 +34,12 @@ const NONE: Found = { tasks: [], total: 0 };
 
 /** The open tasks that a question asks for, the most pressing first. */
 export const listTasks = (said: Said, question: Question): string | undefined => {
-  // What was due is late by now, or done.
-  if (question.span && question.span.to < said.today) return listDone(said, question);
   const { filter, kind, state, whose } = readScope(question, said);
-  const { span, meanings } = question;
+  const { meanings, filings } = question;
+  // Returns are called by the month that they are for.
+  const span = filings && question.span?.month ? undefined : question.span;
+  // What was due is late by now, or done.
+  if (span && span.to < said.today) return listDone(said, question);
   // What is late already is told by itself.
   const isNow = span && span.from <= said.today && span.to >= said.today;
   const days =
@@ -42,7 +48,11 @@ export const listTasks = (said: Said, question: Question): string | undefined =>
   const found = findTasks(said, [BY_DAY, filter, status, days].filter(Boolean).join(''), question);
   if (found.total === 0 && question.unknown.length > 0) return withoutUnknown(said, question, listTasks);
   const late = days && isNow ? findTasks(said, `${BY_DAY}&overdue=true${filter}`, question) : NONE;
-  const what = `${state}${whose}${days ? ` due ${span.name}` : ''}`;
+  // A notice task does not say which tax it is about.
+  const isOfAnyTax = meanings.has('notice') && TAX_PORTALS.some(tax => meanings.has(tax));
+  const period = question.span?.month ? ` for ${question.span.month}` : '';
+  const about = filings && ` about “${plain(filings)}”${period}`;
+  const what = `${about}${state}${whose}${days ? ` due ${span.name}` : ''}${isOfAnyTax ? ', whatever the tax' : ''}`;
   const kindOfTask = kind.startsWith('overdue') ? `${kind}task` : `open ${kind}task`;
   return withReplies(
     paragraphs(
@@ -52,10 +62,25 @@ export const listTasks = (said: Said, question: Question): string | undefined =>
       taskList(found.tasks, found.total, said.today),
       late.total > 0 && `**Overdue: ${late.total}**`,
       taskList(late.tasks, late.total, said.today),
+      meanings.has('notice') &&
+        question.clients.length === 0 &&
+        'A notice without a task stands with its client: ask “notices of …”.',
     ),
     ['Task status', `Task status${whose}`],
   );
 };
+
+const ABOUT_WORK: Meaning[] = [
+  'task',
+  'open',
+  'done',
+  'status',
+  'overdue',
+  'late',
+  'due',
+  'urgent',
+  'critical',
+];
 
 /** Where it is clear whose tasks are meant, all of theirs. Otherwise the answer would be one to another question. */
 const withoutUnknown = (
@@ -64,7 +89,8 @@ const withoutUnknown = (
   answer: (said: Said, question: Question) => string | undefined,
 ) => {
   const { unknown, clients, people, meanings } = question;
-  if (unknown.length === 0 || clients.length + people.length === 0 || meanings.size === 0) return undefined;
+  const isAboutWork = ABOUT_WORK.some(meaning => meanings.has(meaning));
+  if (unknown.length === 0 || clients.length + people.length === 0 || !isAboutWork) return undefined;
   const others = answer(said, { ...question, unknown: [] });
   return others && paragraphs(`I find no task about “${plain(unknown.join(' '))}”. Without that:`, others);
 };
@@ -132,18 +158,24 @@ const SHOWN_DONE = 3;
 
 /** Whether something is done: what is still open of it, and what was finished last. */
 export const showProgress = (said: Said, question: Question): string | undefined => {
-  const { filter, whose } = readScope(question, said);
+  const { filter: asked, whose } = readScope(question, said);
+  // Whether it is late stands beside it.
+  const filter = asked.replaceAll(/&(overdue|status|priority)=\w+/g, '');
   const [open, done] = together(
     () => findTasks(said, BY_DAY + filter + OPEN, question),
     () => findTasks(said, LATEST_FIRST + filter + DONE, question),
   );
-  if (open.total + done.total === 0) return withoutUnknown(said, question, showProgress);
+  if (open.total + done.total === 0) {
+    const about =
+      question.filings && `I find no task about “${plain(question.filings)}”${whose}, neither open nor done.`;
+    return withoutUnknown(said, question, showProgress) ?? about;
+  }
   return paragraphs(
     open.total === 0 && `Nothing of it is open${whose}.`,
     open.total > 0 && whoHas(question, open.tasks),
     open.total > 0 && `**Not done yet**${whose}:`,
     taskList(open.tasks, open.total, said.today),
-    done.total > 0 && '**Done last:**',
+    done.total > 0 ? `**${DONE_LAST}**` : 'I find none of it done.',
     bullets(
       done.tasks
         .toSorted((one, other) => byDay(other, one))
@@ -163,10 +195,16 @@ const doneLine = (task: TaskDto) =>
 
 const MOST_ROWS = 100;
 
+/** A month that is still to come was meant in the year before. */
+const inThePast = (span: Span, today: string) =>
+  span.month && span.from > today
+    ? readSpan(`${span.month.toLowerCase()} ${Number(span.from.slice(0, 4)) - 1}`, today)
+    : span;
+
 /** What was finished, the latest first. */
 export const listDone = (said: Said, question: Question) => {
   const { filter, whose } = readScope(question, said);
-  const { span } = question;
+  const span = question.span && inThePast(question.span, said.today);
   const { data, meta } = readTasks(said, `limit=${MOST_ROWS}${LATEST_FIRST}${filter}${DONE}`);
   const isInTime = ({ closedAt }: TaskDto) =>
     !span || (closedAt && closedAt.slice(0, 10) >= span.from && closedAt.slice(0, 10) <= span.to);

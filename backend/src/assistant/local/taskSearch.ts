@@ -17,6 +17,8 @@ const KINDS: [meaning: Meaning, filter: string, name: string][] = [
   ['critical', '&priority=CRITICAL', 'critical'],
   ['urgent', '&priority=CRITICAL&priority=HIGH', 'urgent'],
   ['high', '&priority=HIGH', 'high priority'],
+  ['medium', '&priority=MEDIUM', 'medium priority'],
+  ['low', '&priority=LOW', 'low priority'],
   ['unstarted', '&status=PENDING', 'not started'],
   ['started', '&status=IN_PROGRESS', 'started'],
   ['notice', '&category=NOTICE', 'notice'],
@@ -39,7 +41,8 @@ export type Scope = {
 
 /** Whose tasks a question is about, and which. */
 export const readScope = ({ meanings, clients, people, isOwn }: Question, { asker }: Said): Scope => {
-  const named = KINDS.filter(([meaning]) => meanings.has(meaning));
+  const isLate = meanings.has('overdue') || meanings.has('late');
+  const named = KINDS.filter(([meaning]) => (meaning === 'overdue' ? isLate : meanings.has(meaning)));
   // A task has one category: what is about the notices of a tax is about notices.
   const kinds = named.filter(([, filter]) => !meanings.has('notice') || !/category=(?!NOTICE)/.test(filter));
   const isForReview = meanings.has('review');
@@ -66,7 +69,9 @@ export type Found = { tasks: TaskDto[]; total: number };
 /** The tasks of a query whose titles hold what the question names: filings, or words that mean nothing else. */
 export const findTasks = (said: Said, query: string, question?: Question): Found => {
   const { filings = '', span, unknown = [] } = question ?? {};
-  const forms = filingsIn(filings).map(({ form }) => [titleOf(form), span?.month].filter(Boolean).join(' '));
+  // The calendar calls them by their forms.
+  const named = /^gst returns?$/.test(filings) ? [{ form: 'GSTR' }] : filingsIn(filings);
+  const forms = named.map(({ form }) => [titleOf(form), span?.month].filter(Boolean).join(' '));
   if (forms.length === 0 && unknown.length > 0) return findByWords(said, query, unknown);
   const pages = together(
     ...(forms.length > 0 ? forms : ['']).map(
@@ -93,7 +98,8 @@ export const byDay = (one: TaskDto, other: TaskDto) =>
 const MOST_ROWS = 100;
 
 /** Those that hold the most of the words, and at least half of them: people rarely know a title by heart. */
-const findByWords = (said: Said, query: string, words: string[]): Found => {
+const findByWords = (said: Said, query: string, typed: string[]): Found => {
+  const words = typed.map(word => (word.length > 4 ? word.replace(/s$/, '') : word));
   const pages = together(
     ...words.map(word => () => readTasks(said, `limit=${MOST_ROWS}${query}${searchFor(word)}`)),
   );

@@ -6,11 +6,12 @@ import {
   showLogins,
   showNotices,
 } from './clientAnswers.ts';
-import { draftMessage } from './drafts.ts';
+import { draftMessage, refuseToRework } from './drafts.ts';
 import { answerFromFiles } from './fileAnswers.ts';
 import {
   FIRM_DETAILS,
   refuseMoney,
+  refuseSalaries,
   showFirmDetails,
   showNews,
   showPenalties,
@@ -25,7 +26,7 @@ import {
   showDueDates,
   showLawCalendar,
 } from './lawAnswers.ts';
-import { describeTasks, showTaskCosts } from './oneTaskAnswer.ts';
+import { describeTasks, showClientCosts, showTaskCosts } from './oneTaskAnswer.ts';
 import {
   describePeople,
   listTeam,
@@ -78,7 +79,7 @@ const any = (subject: string, meanings: Meaning[]) =>
 
 const TAXES = 'GST TDS INCOME_TAX MCA LABOUR returns';
 const WHOSE = 'CLIENT PERSON me everyone who handles';
-const KINDS = `task need open overdue late critical urgent high unstarted started notice review due ${TAXES}`;
+const KINDS = `task need open overdue late critical urgent high medium low unstarted started notice review due ${TAXES}`;
 const OF_TASK = 'TASK TIME FILING task done open returns need who money';
 const ANYTHING = 'anything';
 
@@ -89,7 +90,11 @@ const ANYTHING = 'anything';
 const TOPICS: [asks: string, knows: string, answer: Answerer][] = [
   ['remember', ANYTHING, recall],
   ['help', ANYTHING, introduce],
-  ['how change | how leave | how present | how document | how notice | how done', ANYTHING, explainHow],
+  [
+    'me login | how login | how change | how leave | many leave | open leave | how present | how document | how notice | how done',
+    ANYTHING,
+    explainHow,
+  ],
   ['where change | where present | where leave | where money | where FILING', ANYTHING, explainHow],
   ['BRIEF draft need | BRIEF draft document', ANYTHING, draftBriefMail],
   ['draft CLIENT | draft PERSON', ANYTHING, draftMessage],
@@ -98,6 +103,8 @@ const TOPICS: [asks: string, knows: string, answer: Answerer][] = [
   ['FILE', ANYTHING, answerFromFiles],
   ['change', ANYTHING, refuseToAct],
   ['advice', ANYTHING, refuseAdvice],
+  ['salary', ANYTHING, refuseSalaries],
+  ['rework', ANYTHING, refuseToRework],
 
   ['BRIEF client open | BRIEF client task', KINDS, listTasks],
   ['BRIEF document | BRIEF need', OF_TASK, checkBriefDocuments],
@@ -109,57 +116,65 @@ const TOPICS: [asks: string, knows: string, answer: Answerer][] = [
 
   ['day', 'TIME', tellDay],
   ['hours', 'present TIME me done', showHours],
-  ['boss me', 'who', showOwnLine],
+  ['boss me | role me | everyone me', 'who task boss role leave', showOwnLine],
   ['leave | present', 'PERSON me everyone who TIME late', showAttendance],
   [any('PERSON', PERSON_DETAILS), PERSON_DETAILS.join(' '), showPersonDetails],
   ['PERSON free | PERSON load | PERSON many task', 'task open TIME who', showLoad],
-  ['free | load', `who everyone task client review TIME ${TAXES}`, showWhoIsFree],
-  ['skill | who GST | who TDS | who MCA | who INCOME_TAX', `who ${TAXES}`, listTeam],
-  ['everyone', 'task who', listTeam],
+  ['load', `who everyone task review TIME ${TAXES}`, showWhoIsFree],
+  ['free', `who everyone task client review need FILING TASK TIME ${TAXES}`, showWhoIsFree],
+  ['TASK handles | TASK who', 'client status done handles who', describeTasks],
+  [
+    `skill | ${any('contact', ['GST', 'TDS', 'MCA', 'INCOME_TAX', 'LABOUR'])} | who GST | who TDS | who MCA | who INCOME_TAX`,
+    `who everyone ${TAXES}`,
+    listTeam,
+  ],
+  ['everyone | partner', 'task who many me phone mail partner everyone', listTeam],
 
   ['rate', `${TAXES} FILING WORDS CLIENT TIME price fee`, refuseRates],
-  ['price | fee us FILING', `fee FILING CLIENT WORDS ${TAXES}`, showPrices],
+  ['price', `FILING CLIENT WORDS ${TAXES}`, showPrices],
   ['money', `open late overdue WORDS TIME ${WHOSE}`, refuseMoney],
   [any('us', FIRM_DETAILS), FIRM_DETAILS.join(' '), showFirmDetails],
   ['CLIENT login', TAXES, showLogins],
-  ['CLIENT notice', `open due need late TIME ${TAXES}`, showNotices],
+  ['CLIENT notice', `open due need late status when who done client TIME WORDS ${TAXES}`, showNotices],
   [any('CLIENT', CLIENT_DETAILS), `client who need ${CLIENT_DETAILS.join(' ')}`, showClientDetails],
 
   ['TASK fee | TASK late | TASK interest', 'fee late interest FILING done due money', showTaskCosts],
+  ['CLIENT fee', 'late overdue done many money TIME who', showClientCosts],
   [
-    'FILING fee | FILING late | interest | fee late | GST fee | TDS fee | INCOME_TAX fee | MCA fee | LABOUR fee',
-    `FILING fee late interest due done TIME WORDS money ${TAXES}`,
+    'FILING fee | FILING late | interest | fee late | price late | GST late | TDS late | GST fee | TDS fee | INCOME_TAX fee | MCA fee | LABOUR fee',
+    `FILING CLIENT fee price late interest rate due done TIME WORDS money ${TAXES}`,
     showCostOfDelay,
   ],
-  ['fee', 'late', showPenalties],
+  ['fee', 'late money many TIME', showPenalties],
   ['FILING due | FILING when', `TIME money WORDS ${TAXES}`, showDueDates],
-  ['returns due | calendar | MCA when | GST when | TDS when', `TIME due money ${TAXES}`, showLawCalendar],
-  ['GST due | TDS due | INCOME_TAX due | MCA due | LABOUR due', `money ${TAXES}`, showLawCalendar],
-  ['explain TERM | explain FILING | what TERM | what FILING', `FILING WORDS review ${TAXES}`, explainTerms],
-
+  ['returns due | calendar | MCA when', `TIME due money ${TAXES}`, showLawCalendar],
+  ['GST due | TDS due | INCOME_TAX due | LABOUR due', `TIME when money ${TAXES}`, showDueDates],
+  ['MCA due', `money ${TAXES}`, showLawCalendar],
   [
-    'TASK',
-    `client due status done open handles who review need FILING PERSON task late explain ${TAXES}`,
-    describeTasks,
+    'explain TERM | explain FILING | what TERM | what FILING',
+    `FILING WORDS review how notice returns gstin pan cin tan ${TAXES}`,
+    explainTerms,
   ],
+
+  ['TASK', `client status done handles who FILING PERSON explain ${KINDS}`, describeTasks],
   [
     'FILING done | FILING status | FILING CLIENT',
     `done status money TIME WORDS ${WHOSE} ${KINDS}`,
     showProgress,
   ],
   [
-    'CLIENT done | CLIENT status | WORDS done | WORDS status | WORDS CLIENT',
+    'CLIENT done | CLIENT status | WORDS done | WORDS status | WORDS when | WORDS CLIENT',
     `FILING WORDS TIME ${WHOSE} ${KINDS}`,
     showProgress,
   ],
-  ['unassigned', `${WHOSE} ${KINDS}`, listUnassigned],
+  ['unassigned', `without ${WHOSE} ${KINDS}`, listUnassigned],
   ['done', `TIME task ${WHOSE} ${TAXES}`, listDone],
   ['news', `WORDS TIME rate ${TAXES}`, showNews],
-  ['client', 'WORDS me PERSON handles', listClients],
+  ['client', `WORDS me PERSON handles GST ${CLIENT_DETAILS.join(' ')}`, listClients],
   ['status | many task | many open', `task ${WHOSE} ${KINDS}`, showTaskStatus],
   ['due', `task ${WHOSE} ${TAXES}`, listDeadlines],
   [
-    'overdue | due | late | TIME | task | open | critical | urgent | high | review | unstarted | started | notice | returns',
+    'overdue | due | late | TIME | task | open | critical | urgent | high | medium | low | review | unstarted | started | notice | returns',
     `FILING TIME WORDS client ${WHOSE} ${KINDS}`,
     listTasks,
   ],
@@ -170,10 +185,11 @@ const TOPICS: [asks: string, knows: string, answer: Answerer][] = [
   ],
   ['CLIENT', 'client', describeClients],
   ['PERSON', 'who', describePeople],
+  ['contact', 'who', showOwnLine],
 
   ['how', ANYTHING, explainHow],
-  ['thanks', '', sayWelcome],
-  ['bye', '', sayBye],
+  ['thanks', 'done TIME', sayWelcome],
+  ['bye', 'done TIME', sayBye],
   ['hello', '', greet],
 ];
 

@@ -74,3 +74,6 @@ export const withReplies = (answer: string, ...replies: [label: string, text?: s
   const marker = JSON.stringify({ v: 1, actions }).replaceAll('>', String.raw`\u003e`);
   return `${answer}\n<!--kiru-actions:${marker}-->`;
 };
+
+/** What an answer tells below it is no longer what it is about. */
+export const DONE_LAST = 'Done last:';
