@@ -27,11 +27,37 @@ const SCREENS = [
   ['main.tsx'],
 ];
 
+const BACKEND = [
+  ['settings.ts', 'http/refusals.ts', 'http/revoked.ts', 'users/roles.ts', 'huddles/huddleRecords.ts'],
+  ['dataFolder.ts'],
+  ['database', 'shared', 'mail', 'files'],
+  ['secrets'],
+  ['http'],
+  ['jobs', 'realtime'],
+  ['identity', 'notifications'],
+  ['assets'],
+  ['users', 'firms'],
+  ['clients'],
+  ['settings', 'rates', 'inbox'],
+  ['tasks'],
+  [FEATURES],
+  ['huddles', 'dashboard'],
+  ['assistant'],
+  ['gateway'],
+  ['features.ts'],
+  ['demo'],
+  ['startBackend.ts'],
+  ['main.ts'],
+];
+
+/** A feature may read the rows of any other. */
+const TABLES = '/\\w+Tables?\\.ts$';
+
 const TESTS = '\\.test\\.tsx?$|/testing/';
 
 const oneOf = names => `(${names.map(name => name.replace('.', '\\.')).join('|')})(?:/|$)`;
 
-const rulesOf = (root, floors) => {
+const rulesOf = (root, floors, everybodys = []) => {
   const named = oneOf(floors.flat().filter(name => name !== FEATURES));
   const pathOf = names => `^${root}/${names.includes(FEATURES) ? `(?!${named})([^/]+)/` : oneOf(names)}`;
   return floors.map((names, floor) => ({
@@ -42,11 +68,14 @@ const rulesOf = (root, floors) => {
       'a line before it. Is it the other way round? Then the lower side offers a place, and the higher one fills it, as ' +
       'features do with their declarations. Or move what both need further down.',
     from: { path: pathOf(names), pathNot: TESTS },
-    to: { path: `^${root}/`, pathNot: [`^${root}/$1(?:/|$)`, ...floors.slice(0, floor).map(pathOf)] },
+    to: {
+      path: `^${root}/`,
+      pathNot: [`^${root}/$1(?:/|$)`, ...floors.slice(0, floor).map(pathOf), ...everybodys],
+    },
   }));
 };
 
 export default {
-  forbidden: rulesOf('app/src/renderer/src', SCREENS),
+  forbidden: [...rulesOf('app/src/renderer/src', SCREENS), ...rulesOf('backend/src', BACKEND, [TABLES])],
   options: { tsPreCompilationDeps: true, exclude: { path: 'node_modules' } },
 };

@@ -19,7 +19,7 @@ import { invoiceRoutes } from './invoices/invoiceRoutes.ts';
 import { knowledgeRoutes } from './knowledgebase/knowledgeRoutes.ts';
 import { notificationRoutes } from './notifications/notificationRoutes.ts';
 import { rateRoutes } from './rates/rateRoutes.ts';
-import { realtimeRoutes } from './realtime/realtimeRoutes.ts';
+import { realtimeRoutes } from './gateway/realtimeRoutes.ts';
 import { taskRoutes } from './tasks/taskRoutes.ts';
 import { userRoutes } from './users/userRoutes.ts';
 

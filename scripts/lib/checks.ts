@@ -25,7 +25,7 @@ export const checkLint = async () => {
   const codes = await Promise.all([
     run('oxlint', ['--type-aware', '--deny-warnings'], inRoot),
     // Which folder may import which.
-    run('depcruise', ['--output-type', 'err-long', 'app/src/renderer/src'], inRoot),
+    run('depcruise', ['--output-type', 'err-long', 'app/src/renderer/src', 'backend/src'], inRoot),
   ]);
   return codes.every(code => code === 0);
 };

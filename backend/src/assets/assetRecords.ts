@@ -3,8 +3,8 @@ import { and, eq, isNotNull } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
-import { findTask } from '../tasks/taskRecords.ts';
 import { type Asset, assets } from './assetTable.ts';
+import { taskFiles } from './taskFiles.ts';
 
 /** A file that this person may ask for: one of a task that they see, or one that they uploaded themselves. */
 export const findAsset = async (tx: Tx, member: Member, id: string): Promise<Asset> => {
@@ -20,7 +20,7 @@ export const findShownAsset = async (tx: Tx, member: Member, id: string): Promis
     .from(assets)
     .where(and(eq(assets.firmId, member.firmId), eq(assets.id, id), isNotNull(assets.confirmedAt)));
   if (!asset) throw gone();
-  if (asset.taskId) await findTask(tx, member, asset.taskId);
+  if (asset.taskId) await taskFiles().see(tx, member, asset.taskId);
   return asset;
 };
 

@@ -4,7 +4,7 @@ import { z } from 'zod';
 import { findMemberAgain, type Member } from '../http/member.ts';
 import { forbidden, Refusal } from '../http/refusals.ts';
 import { ownAddress } from '../http/origins.ts';
-import { keyFor } from '../identity/installSecret.ts';
+import { keyFor } from '../secrets/installSecret.ts';
 
 type Facts = Record<string, string>;
 

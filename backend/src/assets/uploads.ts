@@ -12,13 +12,11 @@ import { refuseWithoutRoom } from '../dataFolder.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict, notFound, Refusal } from '../http/refusals.ts';
-import { attachToTask } from '../tasks/taskAttachments.ts';
-import { refuseIfLocked } from '../tasks/taskChanges.ts';
-import { findTask } from '../tasks/taskRecords.ts';
 import { fileStore } from '../files/fileStore.ts';
 import { type Asset, assets } from './assetTable.ts';
 import { cleanFileName, mimeTypeOf } from './fileNames.ts';
 import { signAddress } from './signedAddresses.ts';
+import { taskFiles } from './taskFiles.ts';
 
 const SENDING_SECONDS = 15 * 60;
 const MB = 1024 * 1024;
@@ -55,7 +53,7 @@ const expectFile = async (
   member: Member,
   { fileName, contentType, size, taskId }: PresignUploadBody,
 ) => {
-  if (taskId) refuseIfLocked(await findTask(tx, member, taskId));
+  if (taskId) await taskFiles().expect(tx, member, taskId);
   const name = cleanFileName(fileName);
   const [expected] = await tx
     .insert(assets)
@@ -109,7 +107,7 @@ export const confirmUpload = async (member: Member, id: string): Promise<Asset> 
     const confirmed = { size, confirmedAt: new Date() };
     await tx.update(assets).set(confirmed).where(ownUpload);
     if (upload.taskId)
-      await attachToTask(tx, member, upload.taskId, {
+      await taskFiles().add(tx, member, upload.taskId, {
         assetKey: id,
         fileName: upload.fileName,
         fileSize: size,

@@ -2,7 +2,7 @@ import type { AssistantChatMessage, AssistantQuestion } from '@morvela/contract/
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { addDays, todayInIndia } from '../firms/today.ts';
-import { seal } from '../identity/sealedText.ts';
+import { seal } from '../secrets/sealedText.ts';
 import type { TestPerson } from '../testing/aFirm.ts';
 import { answerIn, ask } from '../testing/askAssistant.ts';
 import { aClient, firmAtWork } from '../testing/aTask.ts';

@@ -6,7 +6,7 @@ import { eq } from 'drizzle-orm';
 import { expect, test, vi } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
 import { firms } from '../firms/firmTable.ts';
-import { issueIdToken } from '../identity/idTokens.ts';
+import { issueIdToken } from '../secrets/idTokens.ts';
 import { passwordResets } from '../identity/identityTables.ts';
 import { renewSession, signInWithPassword } from '../identity/identityService.ts';
 import { keptMailsFolder } from '../mail/mail.ts';

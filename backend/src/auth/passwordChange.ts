@@ -6,7 +6,7 @@ import type { Person } from '../http/member.ts';
 import { REVOKED } from '../http/revoked.ts';
 import { makeNewPassword, type NewPassword, setPassword, untilSignInsCount } from '../identity/accounts.ts';
 import { passwords } from '../identity/identityTables.ts';
-import { isPassword } from '../identity/secrets.ts';
+import { isPassword } from '../secrets/hashing.ts';
 import { users } from '../users/userTables.ts';
 
 const RECENT_SIGN_IN_MS = 15 * 60_000;

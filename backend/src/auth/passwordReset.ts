@@ -5,7 +5,7 @@ import { html } from '../http/html.ts';
 import { ownAddress } from '../http/origins.ts';
 import { badRequest, tooManyRequests } from '../http/refusals.ts';
 import { passwordResets } from '../identity/identityTables.ts';
-import { hashToken, makeToken } from '../identity/secrets.ts';
+import { hashToken, makeToken } from '../secrets/hashing.ts';
 import { defineJob, NO_FIRM, startJob } from '../jobs/jobs.ts';
 import { sendMail } from '../mail/mail.ts';
 import { users } from '../users/userTables.ts';

@@ -5,7 +5,7 @@ import { firms } from '../firms/firmTable.ts';
 import { refuseEndedSession } from '../http/member.ts';
 import { forbidden, notSignedIn } from '../http/refusals.ts';
 import { REVOKED } from '../http/revoked.ts';
-import { verifyIdToken } from '../identity/idTokens.ts';
+import { verifyIdToken } from '../secrets/idTokens.ts';
 import { effectivePermissions } from '../users/roles.ts';
 import { members, roles, users } from '../users/userTables.ts';
 

@@ -5,7 +5,7 @@ import { withoutNulls } from '../database/withoutNulls.ts';
 import { endOfDayInIndia, todayInIndia } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
-import { unseal } from '../identity/sealedText.ts';
+import { unseal } from '../secrets/sealedText.ts';
 import { members } from '../users/userTables.ts';
 import { ownClient } from './clientAccess.ts';
 import { clientRisk } from './clientRisk.ts';

@@ -3,7 +3,7 @@ import { eq } from 'drizzle-orm';
 import { expect, test } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
 import { todayInIndia } from '../firms/today.ts';
-import { unseal } from '../identity/sealedText.ts';
+import { unseal } from '../secrets/sealedText.ts';
 import { aFirm } from '../testing/aFirm.ts';
 import { aClient, firmAtWork } from '../testing/aTask.ts';
 import { clientNotices } from './clientNoticeTable.ts';

@@ -4,7 +4,7 @@ import { causeOf } from '../database/causeOf.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { conflict } from '../http/refusals.ts';
-import { seal, unseal } from '../identity/sealedText.ts';
+import { seal, unseal } from '../secrets/sealedText.ts';
 import { defineJob, type JobRun, startJobs } from '../jobs/jobs.ts';
 import { findClient } from './clientAccess.ts';
 import { clientCredentials, clients } from './clientTable.ts';

@@ -8,7 +8,7 @@ import { CSV_START, CSV_TYPE, csvLine } from '../files/csvLine.ts';
 import { todayInIndia } from '../firms/today.ts';
 import { can, type Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
-import { unseal } from '../identity/sealedText.ts';
+import { unseal } from '../secrets/sealedText.ts';
 import { defineJob, findJob, type JobRun, startJob } from '../jobs/jobs.ts';
 import { members } from '../users/userTables.ts';
 import { visibleClients } from './clientAccess.ts';

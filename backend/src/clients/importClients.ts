@@ -6,7 +6,7 @@ import { nextNumbers } from '../firms/nextNumber.ts';
 import { readInThread } from '../files/readInThread.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, notFound } from '../http/refusals.ts';
-import { seal, unseal } from '../identity/sealedText.ts';
+import { seal, unseal } from '../secrets/sealedText.ts';
 import { defineJob, findJob, type JobRun, startJob } from '../jobs/jobs.ts';
 import { clientCredentials, clientImports, clients } from './clientTable.ts';
 import { queueEnrichment } from './enrichClient.ts';

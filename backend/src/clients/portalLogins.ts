@@ -3,7 +3,7 @@ import { and, asc, eq, getTableColumns } from 'drizzle-orm';
 import { inFirm } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict, notFound } from '../http/refusals.ts';
-import { seal, unseal } from '../identity/sealedText.ts';
+import { seal, unseal } from '../secrets/sealedText.ts';
 import { findClient } from './clientAccess.ts';
 import { clientCredentialReveals, clientCredentials } from './clientTable.ts';
 

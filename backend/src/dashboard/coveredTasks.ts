@@ -1,6 +1,6 @@
+import { isOpenTask } from '../tasks/taskTable.ts';
 import { and } from 'drizzle-orm';
 import type { Member } from '../http/member.ts';
-import { isOpenTask } from '../tasks/taskFilters.ts';
 import { visibleTo } from '../tasks/taskRights.ts';
 
 /**

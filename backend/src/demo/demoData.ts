@@ -4,7 +4,7 @@ import { acrossFirms, type Tx } from '../database/database.ts';
 import { createFirm } from '../firms/createFirm.ts';
 import { firms } from '../firms/firmTable.ts';
 import { addMember, findOrCreateUser } from '../users/addMember.ts';
-import { hashPassword } from '../identity/secrets.ts';
+import { hashPassword } from '../secrets/hashing.ts';
 import { passwords } from '../identity/identityTables.ts';
 import { members, users } from '../users/userTables.ts';
 import { addDemoAssistant } from './demoAssistant.ts';

@@ -4,8 +4,8 @@ import { clientNotices } from '../clients/clientNoticeTable.ts';
 import { clientCredentials, clients } from '../clients/clientTable.ts';
 import type { Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
-import { seal } from '../identity/sealedText.ts';
-import { makePassword } from '../identity/secrets.ts';
+import { seal } from '../secrets/sealedText.ts';
+import { makePassword } from '../secrets/hashing.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
 
 /** Days from today. */

@@ -4,7 +4,7 @@ import { asc, eq, inArray, sql } from 'drizzle-orm';
 import { acrossFirms } from '../database/database.ts';
 import { firms } from '../firms/firmTable.ts';
 import { passwords } from '../identity/identityTables.ts';
-import { makePassword } from '../identity/secrets.ts';
+import { makePassword } from '../secrets/hashing.ts';
 import { settings } from '../settings.ts';
 import { members, roles, users } from '../users/userTables.ts';
 

@@ -6,7 +6,7 @@ import type {
 } from '@morvela/contract/hrms';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
-import { issueIdToken } from '../identity/idTokens.ts';
+import { issueIdToken } from '../secrets/idTokens.ts';
 import { aFirm, callerWith, type TestFirm, type TestPerson } from '../testing/aFirm.ts';
 import { attendanceDays } from './attendanceTables.ts';
 import { hrmsSettings } from './hrmsSettingsTable.ts';

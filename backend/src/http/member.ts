@@ -2,7 +2,7 @@ import type { FirmStatus } from '@morvela/contract/auth';
 import { hasPermission, type Permission, WILDCARD_ALL } from '@morvela/contract/permissions';
 import { querySystem } from '../database/database.ts';
 import { isUuid } from '../database/isUuid.ts';
-import { type IdentityClaims, verifyIdToken } from '../identity/idTokens.ts';
+import { type IdentityClaims, verifyIdToken } from '../secrets/idTokens.ts';
 import { effectivePermissions } from '../users/roles.ts';
 import { forbidden, notSignedIn } from './refusals.ts';
 import { REVOKED } from './revoked.ts';

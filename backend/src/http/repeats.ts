@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { seal, unseal } from '../identity/sealedText.ts';
+import { seal, unseal } from '../secrets/sealedText.ts';
 import { sharedState } from '../shared/sharedState.ts';
 import type { Member } from './member.ts';
 

@@ -6,7 +6,7 @@ import { settings } from '../settings.ts';
 import { users } from '../users/userTables.ts';
 import { setFirebasePassword } from './firebaseAccounts.ts';
 import { passwordResets, passwords, signIns } from './identityTables.ts';
-import { hashPassword } from './secrets.ts';
+import { hashPassword } from '../secrets/hashing.ts';
 
 /** Made before the transaction that sets it: working out a hash takes a while, and connections are few. */
 export type NewPassword = { text: string; hash: string };

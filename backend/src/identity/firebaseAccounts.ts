@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises';
 import { importPKCS8, SignJWT } from 'jose';
 import { settings } from '../settings.ts';
-import type { TokenUser } from './idTokens.ts';
+import type { TokenUser } from '../secrets/idTokens.ts';
 
 type ServiceAccount = { client_email: string; private_key: string; token_uri: string };
 

@@ -10,7 +10,7 @@ import { settings } from '../settings.ts';
 import { aFirm, callerWith, type TestPerson } from '../testing/aFirm.ts';
 import { testBackend } from '../testing/testBackend.ts';
 import { untilSignInsCount } from './accounts.ts';
-import { openTokenKeys } from './idTokens.ts';
+import { openTokenKeys } from '../secrets/idTokens.ts';
 
 const PROJECT = 'firm-operations';
 const project = generateKeyPairSync('rsa', { modulusLength: 2048 });

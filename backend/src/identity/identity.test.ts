@@ -21,7 +21,7 @@ import { PATIENCE } from '../testing/openWindow.ts';
 import { testBackend } from '../testing/testBackend.ts';
 import { endSessions } from './accounts.ts';
 import { signInWithPassword } from './identityService.ts';
-import { issueIdToken } from './idTokens.ts';
+import { issueIdToken } from '../secrets/idTokens.ts';
 
 const PASSWORD = 'Monsoon-2027';
 const google = generateKeyPairSync('rsa', { modulusLength: 2048 });

@@ -2,7 +2,7 @@ import { exactText } from '@morvela/contract/texts';
 import { z } from 'zod';
 import { causeOf } from '../database/causeOf.ts';
 import { acceptForms, type App } from '../http/app.ts';
-import { ID_TOKEN_SECONDS } from './idTokens.ts';
+import { ID_TOKEN_SECONDS } from '../secrets/idTokens.ts';
 import {
   findAccount,
   IdentityRefusal,

@@ -5,9 +5,9 @@ import { countAttempts } from '../http/attempts.ts';
 import { Refusal } from '../http/refusals.ts';
 import { users } from '../users/userTables.ts';
 import { readGoogleToken } from './googleTokens.ts';
-import { ID_TOKEN_SECONDS, issueIdToken, verifyIdToken } from './idTokens.ts';
+import { ID_TOKEN_SECONDS, issueIdToken, verifyIdToken } from '../secrets/idTokens.ts';
 import { passwords, signIns } from './identityTables.ts';
-import { hashToken, isPassword, makeToken } from './secrets.ts';
+import { hashToken, isPassword, makeToken } from '../secrets/hashing.ts';
 
 type User = typeof users.$inferSelect;
 type Provider = 'password' | 'google.com';

@@ -68,3 +68,10 @@ export const removeAttachment = (member: Member, taskId: string, attachmentId: s
     await changeTask(tx, member, task, {}, { action: 'ATTACHMENT_REMOVED', previousState });
     return { id: attachmentId };
   });
+
+export const filesOfTasks = {
+  see: findTask,
+  expect: async (tx: Tx, member: Member, taskId: string) =>
+    refuseIfLocked(await findTask(tx, member, taskId)),
+  add: attachToTask,
+};

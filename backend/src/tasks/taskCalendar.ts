@@ -2,9 +2,9 @@ import { MOST_CALENDAR_TASKS, type TaskCalendarMeta, type TaskCalendarQuery } fr
 import { and, between, count, eq, sql } from 'drizzle-orm';
 import { inFirm } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
-import { matching, UNLOCKED_STATUSES } from './taskFilters.ts';
+import { matching } from './taskFilters.ts';
 import { selectListedTasks, toTaskDto } from './taskRecords.ts';
-import { tasks } from './taskTable.ts';
+import { tasks, UNLOCKED_STATUSES } from './taskTable.ts';
 
 /** Every real task of these days, closed or not, unless statuses were chosen. */
 export const listCalendar = (member: Member, query: TaskCalendarQuery) =>

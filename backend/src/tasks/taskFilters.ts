@@ -1,22 +1,13 @@
 import { managesFirm } from '@morvela/contract/permissions';
-import type { TaskListQuery, TaskStatus } from '@morvela/contract/tasks';
+import type { TaskListQuery } from '@morvela/contract/tasks';
 import { and, eq, gte, inArray, isNotNull, isNull, lt, lte, or, sql } from 'drizzle-orm';
 import { holdsWords } from '../database/holdsWords.ts';
 import { todayInIndia } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { visibleTo } from './taskRights.ts';
-import { searchText, tasks } from './taskTable.ts';
-
-/** Still to be done. */
-const OPEN_STATUSES = ['PENDING', 'IN_PROGRESS', 'REVIEW'] as const satisfies TaskStatus[];
-/** Not closed for good, and not set aside as no task at all. */
-export const UNLOCKED_STATUSES = [...OPEN_STATUSES, 'COMPLETED'] as const satisfies TaskStatus[];
+import { OPEN_STATUSES, searchText, tasks, UNLOCKED_STATUSES } from './taskTable.ts';
 
 export type TaskFilter = Partial<Omit<TaskListQuery, 'page' | 'limit' | 'sortBy' | 'sortOrder'>>;
-
-/** Every open task of the firm, whoever may see it. */
-export const isOpenTask = ({ firmId }: Member) =>
-  and(eq(tasks.firmId, firmId), inArray(tasks.status, OPEN_STATUSES));
 
 /** The tasks of the firm that this person may see and that the filter lets through. */
 export const matching = (member: Member, filter: TaskFilter) =>

@@ -1,7 +1,8 @@
 import type { TaskKanban, TaskKanbanMeta, TaskListQuery, TaskStatus } from '@morvela/contract/tasks';
 import { inFirm } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
-import { matching, type TaskFilter, UNLOCKED_STATUSES } from './taskFilters.ts';
+import { matching, type TaskFilter } from './taskFilters.ts';
+import { UNLOCKED_STATUSES } from './taskTable.ts';
 import { boardSort, NEWEST_FIRST, readPage, sortOf } from './taskPages.ts';
 import { toTaskDto } from './taskRecords.ts';
 

@@ -17,12 +17,13 @@ import type { FastifyRequest } from 'fastify';
 import { exactText } from '@morvela/contract/texts';
 import { z } from 'zod';
 import { registerFormRoutes, storeSentFile } from '../assets/sentFiles.ts';
+import { holdTaskFiles } from '../assets/taskFiles.ts';
 import type { App } from '../http/app.ts';
 import { linkSuggestedClient, listClientSuggestions } from './clientSuggestions.ts';
 import { createTask } from './createTask.ts';
 import { deleteTask } from './deleteTask.ts';
 import { syncComplianceCalendar } from './syncComplianceCalendar.ts';
-import { getAttachment, listAttachments, removeAttachment } from './taskAttachments.ts';
+import { filesOfTasks, getAttachment, listAttachments, removeAttachment } from './taskAttachments.ts';
 import { listCalendar } from './taskCalendar.ts';
 import { addComment, listComments } from './taskComments.ts';
 import { listHistory } from './taskHistory.ts';
@@ -41,6 +42,7 @@ const updating = { right: 'tasks:update' } as const;
 
 /** Which tasks somebody sees and what they may do with each, the rules decide: it depends on the task. */
 export const taskRoutes = async (app: App) => {
+  holdTaskFiles(filesOfTasks);
   app.get('/tasks', { config: seeing, schema: { querystring: taskListQuery } }, ({ member, query }) =>
     listTasks(member, query),
   );

@@ -8,8 +8,9 @@ import {
   type TaskHistoryState,
   type TaskSourceField,
   type TaskSourceRef,
+  type TaskStatus,
 } from '@morvela/contract/tasks';
-import { sql } from 'drizzle-orm';
+import { and, eq, inArray, sql } from 'drizzle-orm';
 import {
   bigint,
   boolean,
@@ -118,3 +119,12 @@ export const taskHistory = pgTable('task_history', {
   newState: jsonb('new_state').$type<TaskHistoryState>(),
   createdAt: instant('created_at').notNull().defaultNow(),
 });
+
+/** Still to be done. */
+export const OPEN_STATUSES = ['PENDING', 'IN_PROGRESS', 'REVIEW'] as const satisfies TaskStatus[];
+/** Not closed for good, and not set aside as no task at all. */
+export const UNLOCKED_STATUSES = [...OPEN_STATUSES, 'COMPLETED'] as const satisfies TaskStatus[];
+
+/** Every open task of the firm, whoever may see it. */
+export const isOpenTask = ({ firmId }: { firmId: string }) =>
+  and(eq(tasks.firmId, firmId), inArray(tasks.status, OPEN_STATUSES));

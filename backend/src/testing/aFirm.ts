@@ -3,7 +3,7 @@ import type { FailureBody, PageMeta } from '@morvela/contract/envelope';
 import { acrossFirms } from '../database/database.ts';
 import { createFirm } from '../firms/createFirm.ts';
 import { makeNewPassword, setPassword as setAccountPassword } from '../identity/accounts.ts';
-import { issueIdToken } from '../identity/idTokens.ts';
+import { issueIdToken } from '../secrets/idTokens.ts';
 import { addMember, type NewMember } from '../users/addMember.ts';
 import type { RoleCode } from '../users/roles.ts';
 import { testBackend } from './testBackend.ts';

@@ -8,7 +8,7 @@ import type { z } from 'zod';
 import { acrossFirms } from '../database/database.ts';
 import { addDemoData, findDemo } from '../demo/demoData.ts';
 import type { KnownRoute } from '../http/app.ts';
-import { issueIdToken } from '../identity/idTokens.ts';
+import { issueIdToken } from '../secrets/idTokens.ts';
 import { tasks } from '../tasks/taskTable.ts';
 import { users } from '../users/userTables.ts';
 import { sampleInput, sampleInputWith, takesAnId } from './sampleInput.ts';

@@ -6,8 +6,7 @@ import { inFirm, type Tx } from '../database/database.ts';
 import { anywhere } from '../database/holdsWords.ts';
 import { lastPageOf } from '../database/lastPageOf.ts';
 import { can, canAny, type Member } from '../http/member.ts';
-import { isOpenTask } from '../tasks/taskFilters.ts';
-import { tasks } from '../tasks/taskTable.ts';
+import { isOpenTask, tasks } from '../tasks/taskTable.ts';
 import { PARTNERS } from './roles.ts';
 import { members, roles } from './userTables.ts';
 

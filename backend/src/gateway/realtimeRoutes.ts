@@ -1,6 +1,6 @@
 import type { App } from '../http/app.ts';
 import { openGateway } from './gateway.ts';
-import { issueTicket } from './tickets.ts';
+import { issueTicket } from '../realtime/tickets.ts';
 
 export const realtimeRoutes = (app: App) => {
   app.addHook('preClose', async () => closeGateway());

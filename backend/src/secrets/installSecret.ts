@@ -3,7 +3,7 @@ import { link, readFile, rm, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { acrossFirms } from '../database/database.ts';
 import { CannotStart, settings } from '../settings.ts';
-import { installation } from './identityTables.ts';
+import { installation } from '../identity/identityTables.ts';
 
 const SECRET_BYTES = 32;
 

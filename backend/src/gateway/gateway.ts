@@ -9,11 +9,11 @@ import { findMember } from '../http/member.ts';
 import { isAllowedOrigin } from '../http/origins.ts';
 import { forbidden, notFound, notSignedIn, Refusal } from '../http/refusals.ts';
 import { onLostMessages } from '../shared/sharedState.ts';
-import { checkConnections } from './checkConnections.ts';
-import { addConnection, allConnections, type Connection } from './connections.ts';
-import { reportPresence } from './presence.ts';
-import { publishTo } from './publish.ts';
-import { redeemTicket } from './tickets.ts';
+import { checkConnections } from '../realtime/checkConnections.ts';
+import { addConnection, allConnections, type Connection } from '../realtime/connections.ts';
+import { reportPresence } from '../realtime/presence.ts';
+import { publishTo } from '../realtime/publish.ts';
+import { redeemTicket } from '../realtime/tickets.ts';
 
 /** The code that says: connect anew. */
 const RESTARTED = 1012;
