@@ -61,10 +61,13 @@ export type KnownRoute = {
 export type RouteSchema = { params?: z.ZodType; querystring?: z.ZodType; body?: z.ZodType };
 
 const BODY_LIMIT = 2 * 1024 * 1024;
+const IDLE_MS = 5 * 60_000;
 
 export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<App> => {
   const app: App = Fastify({
     bodyLimit: BODY_LIMIT,
+    // For whoever asks and then reads no answer.
+    connectionTimeout: IDLE_MS,
     exposeHeadRoutes: false,
     trustProxy: settings.proxies.length > 0 && settings.proxies,
     // A stopping process finishes what still comes over open connections.
