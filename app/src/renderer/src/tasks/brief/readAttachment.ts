@@ -1,5 +1,6 @@
 import type { ExtractedText } from '@morvela/contract/assistant';
 import { isWithinUploadLimit } from '../../assets/uploadViaPresign.ts';
+import { ANSWER_TIMEOUT_MS } from '../../requests/timeouts.ts';
 import { truncate } from './briefText.ts';
 
 const MAX_EXCERPT_CHARS = 1200;
@@ -11,7 +12,7 @@ export const readAttachment = async (
   extract: (file: File) => Promise<ExtractedText>,
 ): Promise<string | undefined> => {
   try {
-    const response = await fetch(url);
+    const response = await fetch(url, { signal: AbortSignal.timeout(ANSWER_TIMEOUT_MS) });
     // Nobody reads a file that is too large for `extract`: its bytes would cross the network for nothing.
     const size = Number(response.headers.get('content-length'));
     if (!response.ok || !isWithinUploadLimit({ size }, 'chat')) {
