@@ -78,20 +78,22 @@ afterEach(async () => {
 
 test('a start that nobody answers says so, and goes on by itself as soon as somebody does', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  const outages = [
-    () => Promise.reject(new TypeError('Failed to fetch')),
-    () => refuse(503, 'The database is starting'),
-    () => new Response('<h1>Bad gateway</h1>', { status: 502 }),
-  ];
   await reauthenticateWithPassword('asha@example.com', 'secret');
-  fakeBackend({
-    ...answers,
-    'POST /auth/login': (request: SentRequest) => (outages.shift() ?? (() => loginOf(request)))(),
-  });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   openPage();
-  await screen.findByText(/^No answer from the server yet/);
+  for (const outage of [
+    () => Promise.reject(new TypeError('Failed to fetch')),
+    refuse(503, 'The database is starting'),
+    () => new Response('<h1>Bad gateway</h1>', { status: 502 }),
+  ]) {
+    fakeBackend({ ...answers, 'POST /auth/login': outage });
+    await act(() => vi.advanceTimersByTimeAsync(20_000));
+    expect(screen.getByText(/^No answer from the server yet/)).toBeTruthy();
+  }
+  fakeBackend(answers);
+  await act(() => vi.advanceTimersByTimeAsync(20_000));
+  vi.useRealTimers();
   await screen.findByText('diary of asha');
-  expect(outages).toEqual([]);
   expect(host.clearToken).not.toHaveBeenCalled();
 });
 
