@@ -36,6 +36,7 @@ export type UserListParams = {
   includePartners?: boolean;
   includeInactive?: boolean;
   userId?: string;
+  search?: string;
 };
 
 /** Lists for choosing somebody ask for no page; the roster does, and shows everybody, partners too. */

@@ -30,6 +30,7 @@ const CHOICES_PER_PAGE = 10;
 
 export type ClientNotices = { data: ClientNoticeItem[]; meta?: ClientNoticeMeta };
 type NoticesOf = ClientNoticesQuery & { clientId: string };
+type ClientChoicesQuery = Pick<ClientListQuery, 'search'> & { includeInactive?: boolean };
 type OneCredential = { clientId: string; credentialId: string };
 
 const clientTag = (id: string) => ({ type: 'Client' as const, id });
@@ -61,16 +62,21 @@ export const clientsApi = baseApi.injectEndpoints({
         );
       },
     }),
-    /** The clients that work can be given for, page by page as somebody scrolls. */
-    getClientChoices: build.infiniteQuery<Page<Client>, Pick<ClientListQuery, 'search'>, number>({
+    /** Clients to choose from, page by page as somebody scrolls. */
+    getClientChoices: build.infiniteQuery<Page<Client>, ClientChoicesQuery, number>({
       infiniteQueryOptions: {
         initialPageParam: 1,
         getNextPageParam: ({ meta }) => (meta.page < meta.lastPage ? meta.page + 1 : undefined),
         refetchCachedPages: false,
       },
-      query: ({ queryArg, pageParam }) => ({
+      query: ({ queryArg: { search, includeInactive }, pageParam }) => ({
         url: '/clients',
-        params: { ...queryArg, isActive: true, page: pageParam, limit: CHOICES_PER_PAGE },
+        params: {
+          search,
+          isActive: includeInactive ? undefined : true,
+          page: pageParam,
+          limit: CHOICES_PER_PAGE,
+        },
       }),
       transformResponse: (answer: ApiEnvelope<Client[] | undefined>) => toPage(answer, client => client),
       providesTags: [...CLIENT_LIST_TAGS],

@@ -87,6 +87,34 @@ test('a filter counts at once, shows as a chip, and is still there on the next v
   expect(screen.queryByText('c9')).toBeNull();
 });
 
+test('filters find clients and people beyond the first ones, and what is chosen keeps its name', async () => {
+  const crowd = Array.from({ length: 100 }, (_, index) => ({ userId: `u${index}`, name: `Person ${index}` }));
+  const { lastAsked } = openPage(['tasks:view.all', 'clients:view', 'users:view'], {
+    'GET /tasks': [gstr],
+    'GET /clients': ({ params }: SentRequest) =>
+      params.get('search') === 'mills z' ? [{ id: 'c2', name: 'Zaveri Mills' }] : [{ id: 'c1', name: 'Rao' }],
+    'GET /clients/c2': { id: 'c2', name: 'Zaveri Mills' },
+    'GET /users': ({ params }: SentRequest) =>
+      params.get('search') === 'zoya' || params.get('userId') === 'z'
+        ? [{ userId: 'z', name: 'Zoya' }]
+        : crowd,
+  });
+  for (const [filter, typed, name] of [
+    ['Filter by Client', 'mills z', 'Zaveri Mills'],
+    ['Filter by Assigned', 'zoya', 'Zoya'],
+  ] as const) {
+    await userEvent.click(await screen.findByRole('button', { name: filter }));
+    await userEvent.type(await screen.findByRole('searchbox', { name: 'Search' }), typed);
+    await userEvent.click(await screen.findByRole('menuitemcheckbox', { name }));
+    await userEvent.keyboard('{Escape}');
+    await waitFor(() => expect(screen.queryByRole('searchbox', { name: 'Search' })).toBeNull());
+  }
+  await screen.findByRole('button', { name: 'Remove filter', description: 'Zaveri Mills' });
+  await screen.findByRole('button', { name: 'Remove filter', description: 'Zoya' });
+  await waitFor(() => expect(lastAsked()).toContain('clientId=c2&assignedToUserId=z'));
+  await userEvent.click(screen.getByRole('button', { name: 'Clear filters' }));
+});
+
 test('one’s own work begins with what waits for a decision', async () => {
   const request = { status: 'PENDING', requestedByUserId: 'x', requestedByName: 'X', reason: 'Away' };
   openPage(

@@ -21,7 +21,7 @@ export const TaskTriagePage = () => {
   const asked = useTaskFilters();
   const { filters, view, tab, mayViewAll, changeFromStart } = asked;
   const [creation, setCreation] = useState<'none' | 'open' | 'closed'>('none');
-  const choices = useFilterChoices(filters.clientId[0]);
+  const choices = useFilterChoices(filters);
   useEffect(() => whenIdle(() => void CreateTaskModal.preload()), []);
 
   const tabs: { key: TaskTab; label: string }[] = [

@@ -1,8 +1,9 @@
-import { ToolbarMenu, ToolbarMenuItem } from '@morvela/ui';
+import { Spinner, ToolbarMenu, ToolbarMenuItem } from '@morvela/ui';
 import { ListFilter } from 'lucide-react';
 import { type SyntheticEvent, useState } from 'react';
 import { commonTexts } from '../locales/enCommon.ts';
 import { ALL_FILTER_VALUE, type FilterOption } from './allFilter.ts';
+import { LoadMoreMarker } from './LoadMoreMarker.tsx';
 
 export type ColumnFilterProps = {
   /** What is filtered by. */
@@ -14,6 +15,26 @@ export type ColumnFilterProps = {
   isSingle?: boolean;
   /** Offers a box to search the options in. */
   hasSearch?: boolean;
+  /** For more options than come at once. */
+  search?: OptionSearch;
+};
+
+/** Has the backend look for what is typed: what it finds joins the options. */
+export type OptionSearch = {
+  onSearch: (typed: string) => void;
+  isLoading: boolean;
+  hasMore?: boolean;
+  hasFailed?: boolean;
+  onLoadMore?: () => void;
+};
+
+const holdsWords = (text: string, typed: string) => {
+  const inText = text.normalize().toLowerCase();
+  return typed
+    .normalize()
+    .toLowerCase()
+    .split(/\s+/)
+    .every(word => inText.includes(word));
 };
 
 const stop = (event: SyntheticEvent) => event.stopPropagation();
@@ -26,15 +47,20 @@ export const ColumnFilter = ({
   onChange,
   isSingle,
   hasSearch,
+  search,
 }: ColumnFilterProps) => {
   const { t } = commonTexts;
   const [open, setOpen] = useState(false);
-  const [search, setSearch] = useState('');
+  const [typed, setTyped] = useState('');
   const isActive = chosen.length > 0;
 
+  const look = (text: string) => {
+    setTyped(text);
+    search?.onSearch(text);
+  };
   const openOrClose = (next: boolean) => {
     setOpen(next);
-    setSearch('');
+    look('');
   };
   const choose = (value: string) => {
     const isChosen = chosen.includes(value);
@@ -44,17 +70,16 @@ export const ColumnFilter = ({
     if (isSingle) openOrClose(false);
   };
 
-  const wanted = search.trim().toLowerCase();
-  const shown = options.filter(({ text }) => text.toLowerCase().includes(wanted));
+  const shown = options.filter(({ text }) => holdsWords(text, typed));
   const menu = (
-    <div className="w-56">
+    <div className={hasSearch ? 'w-72' : 'w-56'}>
       {hasSearch && (
         <input
           type="search"
-          value={search}
+          value={typed}
           aria-label={t('filters.search', 'Search')}
           placeholder={t('filters.search', 'Search')}
-          onChange={event => setSearch(event.target.value)}
+          onChange={event => look(event.target.value)}
           onKeyDown={event => ['Home', 'End'].includes(event.key) && event.stopPropagation()}
           className="mb-1 h-8 w-full rounded border px-2 text-[13px] outline-none focus:border-primary-600"
         />
@@ -63,11 +88,32 @@ export const ColumnFilter = ({
         {shown.map(({ text, value }) => (
           <ToolbarMenuItem
             key={value}
-            label={<span className="min-w-0 truncate">{text}</span>}
+            // Companies of one group differ only at the end of their names.
+            label={<span className="min-w-0 wrap-anywhere">{text}</span>}
             selected={value === ALL_FILTER_VALUE ? !isActive : chosen.includes(value)}
             onClick={() => choose(value)}
           />
         ))}
+        {search?.onLoadMore && (
+          <LoadMoreMarker
+            hasMore={search.hasMore ?? false}
+            isLoading={search.isLoading}
+            hasFailed={search.hasFailed ?? false}
+            onLoadMore={search.onLoadMore}
+          />
+        )}
+        {search?.isLoading && (
+          <div className="flex justify-center py-1.5">
+            <Spinner size="small" />
+          </div>
+        )}
+        {shown.length === 0 && !search?.isLoading && (
+          <p className="px-2.5 py-1.5 text-[13px] text-neutral-500">
+            {search?.hasFailed
+              ? t('filters.failed', 'The search failed. Try again in a moment.')
+              : t('filters.nothingFound', 'Nothing found')}
+          </p>
+        )}
       </div>
     </div>
   );

@@ -4,8 +4,9 @@ import { useState } from 'react';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { confirmDialog } from '../../notices/confirmDialog.ts';
 import { type AssigneeMeta, getAssigneeMeta } from '../../users/assigneeMeta.ts';
-import { useGetUsersQuery } from '../../users/usersApi.ts';
+import { usePeopleChoices } from '../../users/usePeopleChoices.ts';
 import { AssignmentExplanation } from '../form/AssignmentExplanation.tsx';
+import { ListSpinner } from '../form/ListSpinner.tsx';
 import type { TaskDetail } from '../taskRecords.ts';
 import { useUpdateTaskMutation } from '../tasksApi.ts';
 import type { TaskRights, TaskViewer } from './taskRights.ts';
@@ -44,7 +45,11 @@ const NOBODY = '';
 
 const ReassignSelect = ({ task, rights, viewer, reload }: Omit<Props, 'assignee'>) => {
   const { t } = taskTriageTexts;
-  const { data: users = [] } = useGetUsersQuery({ includePartners: true }, { skip: !rights.loadsUsers });
+  const [typed, setTyped] = useState('');
+  const { people: users, isSearching } = usePeopleChoices(typed, {
+    skip: !rights.loadsUsers,
+    chosenId: task.assignedToUserId ?? undefined,
+  });
   const [updateTask] = useUpdateTaskMutation();
   const [changingTo, setChangingTo] = useState<string>();
 
@@ -71,7 +76,8 @@ const ReassignSelect = ({ task, rights, viewer, reload }: Omit<Props, 'assignee'
       value={changingTo ?? assigneeId}
       disabled={changingTo !== undefined || !rights.loadsUsers}
       loading={changingTo !== undefined}
-      showSearch={{ optionFilterProp: 'name' }}
+      showSearch={{ optionFilterProp: 'name', onSearch: setTyped }}
+      notFoundContent={isSearching ? <ListSpinner /> : undefined}
       onChange={userId => void assign(userId)}
       options={[
         toOption(NOBODY, t('options.unassigned', 'Unassigned')),

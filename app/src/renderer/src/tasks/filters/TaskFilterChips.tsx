@@ -56,7 +56,11 @@ export const TaskFilterChips = ({ filters, hideAssignees, clients, assignees, on
         {chips.map(({ key, label, remove }) => (
           <FilterChip
             key={key}
-            label={<span className="max-w-60 truncate">{label}</span>}
+            label={
+              <span className="max-w-60 truncate" title={label}>
+                {label}
+              </span>
+            }
             active
             onClear={remove}
           />

@@ -1,10 +1,12 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { canAssignTask } from '@morvela/contract/taskRights';
+import { useState } from 'react';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { useTaskAssigner } from '../../permissions/taskAssigner.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
-import { useGetUsersQuery } from '../../users/usersApi.ts';
+import { usePeopleChoices } from '../../users/usePeopleChoices.ts';
 import { ChoiceSelect, type ChoiceSelectProps } from './ChoiceSelect.tsx';
+import { ListSpinner } from './ListSpinner.tsx';
 
 type Props = Omit<ChoiceSelectProps, 'options' | 'showSearch'> & {
   /** Whose task it is already, for who may not see the firm's people. */
@@ -17,20 +19,22 @@ export const AssigneeSelect = ({ current, ...rest }: Props) => {
   const { t } = taskTriageTexts;
   const assigner = useTaskAssigner();
   const maySeePeople = usePermissions().hasAny(MAY_ASSIGN);
+  const [typed, setTyped] = useState('');
   const {
-    data: users = [],
+    people: users,
     isLoading,
-    isError,
-    refetch,
-  } = useGetUsersQuery({ includePartners: true }, { skip: !maySeePeople });
+    isSearching,
+    askAgain,
+  } = usePeopleChoices(typed, { skip: !maySeePeople, chosenId: rest.value });
   const isListed = !current || users.some(({ userId }) => userId === current.userId);
   const people = isListed ? users : [current, ...users];
   return (
     <ChoiceSelect
       loading={isLoading}
       {...rest}
-      askAgain={isError ? refetch : undefined}
-      showSearch={{ optionFilterProp: 'label' }}
+      askAgain={askAgain}
+      showSearch={{ optionFilterProp: 'label', onSearch: setTyped }}
+      notFoundContent={isSearching ? <ListSpinner /> : undefined}
       options={people.map(person => {
         const isSenior = !canAssignTask(assigner, person);
         return {

@@ -1,14 +1,14 @@
 import type { Client } from '@morvela/contract/clients';
 import { PERMISSIONS } from '@morvela/contract/permissions';
-import { Spinner } from '@morvela/ui';
 import { skipToken } from '@reduxjs/toolkit/query';
-import { type ReactElement, type UIEvent, useEffect, useState } from 'react';
+import { type ReactElement, type UIEvent, useState } from 'react';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
-import { useGetClientChoicesInfiniteQuery, useGetClientQuery } from '../../clients/clientsApi.ts';
+import { useGetClientQuery } from '../../clients/clientsApi.ts';
+import { useClientChoices } from '../../clients/useClientChoices.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { type Choice, ChoiceSelect, type ChoiceSelectProps } from './ChoiceSelect.tsx';
+import { ListSpinner } from './ListSpinner.tsx';
 
-const SEARCH_PAUSE_MS = 300;
 const LIST_HEIGHT = 180;
 /** Room for the names of companies. */
 const LIST_WIDTH = 360;
@@ -24,7 +24,7 @@ type Props = Omit<ChoiceSelectProps, 'options' | 'showSearch'> & {
 export const ClientSelect = ({ value, currentName, onChange, onOpenChange, ...rest }: Props) => {
   const { t } = taskTriageTexts;
   const [typed, setTyped] = useState('');
-  const { clients, isFirstPageLoading, isFetching, loadMore, askAgain } = useClientPages(typed);
+  const { clients, isFirstPageLoading, isFetching, hasFailed, loadMore, askAgain } = useClientChoices(typed);
   const mayView = usePermissions().has(PERMISSIONS.CLIENTS_VIEW);
   const isListed = clients.some(({ id }) => id === value);
   const { currentData: found } = useGetClientQuery(mayView && value && !isListed ? value : skipToken);
@@ -38,7 +38,8 @@ export const ClientSelect = ({ value, currentName, onChange, onOpenChange, ...re
   const options = [...(chosen && !isListed ? [chosen] : []), ...clients].map(toChoice);
 
   const loadNearEnd = ({ currentTarget: list }: UIEvent<HTMLDivElement>) => {
-    if (list.scrollTop + list.clientHeight >= list.scrollHeight - END_PIXELS) loadMore();
+    const isNearEnd = list.scrollTop + list.clientHeight >= list.scrollHeight - END_PIXELS;
+    if (isNearEnd && !hasFailed) loadMore();
   };
   return (
     <ChoiceSelect
@@ -73,32 +74,3 @@ const withMoreToCome = (list: ReactElement, isLoading: boolean) => (
     {isLoading && <ListSpinner />}
   </>
 );
-
-const ListSpinner = () => (
-  <div className="flex justify-center py-1.5">
-    <Spinner size="small" />
-  </div>
-);
-
-const useClientPages = (typed: string) => {
-  const mayView = usePermissions().has(PERMISSIONS.CLIENTS_VIEW);
-  const [search, setSearch] = useState('');
-  useEffect(() => {
-    const pause = setTimeout(() => setSearch(typed.trim()), SEARCH_PAUSE_MS);
-    return () => clearTimeout(pause);
-  }, [typed]);
-
-  const answer = useGetClientChoicesInfiniteQuery(search ? { search } : {}, { skip: !mayView });
-  const { data, isFetching, isFetchingNextPage, hasNextPage, isError, fetchNextPage, refetch } = answer;
-  // While one pages through the list, the firm's clients may move on: the same one can come twice.
-  const byId = new Map(data?.pages.flatMap(page => page.data).map(client => [client.id, client]));
-  return {
-    clients: [...byId.values()],
-    isFetching,
-    isFirstPageLoading: isFetching && !isFetchingNextPage,
-    loadMore: () => {
-      if (hasNextPage && !isFetching && !isError) void fetchNextPage();
-    },
-    askAgain: isError ? refetch : undefined,
-  };
-};

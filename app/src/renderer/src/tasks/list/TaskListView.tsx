@@ -5,7 +5,7 @@ import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import type { SortOrder, TaskGroupBy } from '../../widgets/tableFiltersSlice.ts';
 import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
 import { type FilterOption, withAllOption } from '../../widgets/allFilter.ts';
-import type { ColumnFilterProps } from '../../widgets/ColumnFilter.tsx';
+import type { ColumnFilterProps, OptionSearch } from '../../widgets/ColumnFilter.tsx';
 import { columnHead } from '../../widgets/columnHead.tsx';
 import { SOURCE_FILTERS, STATUS_FILTERS } from '../filters/taskFilters.ts';
 import type { TriageTask } from '../taskRecords.ts';
@@ -31,8 +31,10 @@ type Props = {
   dueFilters?: FilterOption[];
   clientFilter?: string[];
   clientFilters?: FilterOption[];
+  clientSearch?: OptionSearch;
   assigneeFilter?: string[];
   assigneeFilters?: FilterOption[];
+  assigneeSearch?: OptionSearch;
   categoryFilter?: string[];
   categoryFilters?: FilterOption[];
   hideAssignee?: boolean;
@@ -73,8 +75,10 @@ const useHeads = (
     dueFilters = NOTHING,
     clientFilter = NOTHING,
     clientFilters = NOTHING,
+    clientSearch,
     assigneeFilter = NOTHING,
     assigneeFilters = NOTHING,
+    assigneeSearch,
     categoryFilter = NOTHING,
     categoryFilters = NOTHING,
     onChange,
@@ -93,12 +97,18 @@ const useHeads = (
         chosen: clientFilter,
         options: clientFilters,
         hasSearch: true,
+        search: clientSearch,
       },
       category: { chosen: categoryFilter, options: categoryFilters },
       priority: { chosen: priorityFilter, options: priorityFilters },
       due: { chosen: dueFilter, options: dueFilters },
       source: { chosen: sourceFilter, options: SOURCE_FILTERS },
-      assignee: { chosen: assigneeFilter, options: assigneeFilters, hasSearch: true },
+      assignee: {
+        chosen: assigneeFilter,
+        options: assigneeFilters,
+        hasSearch: true,
+        search: assigneeSearch,
+      },
       status: { chosen: statusFilter, options: STATUS_FILTERS },
     };
     const chosen = Object.fromEntries(
@@ -116,7 +126,7 @@ const useHeads = (
           : undefined,
         filter: filter && {
           ...filter,
-          options: withAllOption(filter.options, allLabel),
+          options: withAllOption(filter.options, allLabel, Boolean(filter.search)),
           onChange: values =>
             onChange?.({}, { ...chosen, [key]: values }, { columnKey: sortColumnKey, order: sortOrder }),
         },
@@ -140,8 +150,10 @@ const useHeads = (
     dueFilters,
     clientFilter,
     clientFilters,
+    clientSearch,
     assigneeFilter,
     assigneeFilters,
+    assigneeSearch,
     categoryFilter,
     categoryFilters,
     onChange,

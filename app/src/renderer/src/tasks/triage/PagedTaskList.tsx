@@ -74,8 +74,10 @@ export const PagedTaskList = ({ asked, choices, shown, isOutdated, onTaskClick }
           dueFilters={dueFilters}
           clientFilter={filters.clientId}
           clientFilters={choices.clients}
+          clientSearch={choices.clientSearch}
           assigneeFilter={filters.assignedToUserId}
           assigneeFilters={choices.assignees}
+          assigneeSearch={choices.peopleSearch}
           categoryFilter={filters.category}
           categoryFilters={CATEGORY_FILTERS}
           hideAssignee={shown.tab === 'my-work'}

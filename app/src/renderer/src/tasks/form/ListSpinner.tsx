@@ -1,0 +1,8 @@
+import { Spinner } from '@morvela/ui';
+
+/** Stands in an opened list while more of it is on the way. */
+export const ListSpinner = () => (
+  <div className="flex justify-center py-1.5">
+    <Spinner size="small" />
+  </div>
+);

@@ -1,0 +1,13 @@
+import { useEffect, useState } from 'react';
+
+const PAUSE_MS = 300;
+
+/** What is typed, without the spaces around it, once the typing has paused. */
+export const usePaused = (typed: string) => {
+  const [text, setText] = useState(() => typed.trim());
+  useEffect(() => {
+    const pause = setTimeout(() => setText(typed.trim()), PAUSE_MS);
+    return () => clearTimeout(pause);
+  }, [typed]);
+  return text;
+};
