@@ -19,7 +19,7 @@ export type TabsProps<Key extends string = string> = {
 
 const LOOKS = {
   underline: {
-    strip: 'flex border-b',
+    strip: 'flex flex-wrap border-b',
     tab: '-mb-px border-b-2 px-4 py-2',
     active: 'rounded-t-lg border-primary-700 bg-primary-600 font-semibold text-white',
     inactive: 'border-transparent font-medium text-neutral-500 hover:text-neutral-900',
@@ -57,14 +57,14 @@ export function Tabs<Key extends string>({
             aria-current={isActive}
             onClick={() => onChange(key)}
             className={cn(
-              'inline-flex cursor-pointer items-center gap-2 text-[13px] whitespace-nowrap transition-colors',
+              'inline-flex max-w-full cursor-pointer items-center gap-2 text-[13px] whitespace-nowrap transition-colors',
               'focus-visible:ring-2 focus-visible:ring-primary-600/40 focus-visible:outline-none',
               look.tab,
               isActive ? look.active : look.inactive,
             )}
           >
             {icon}
-            {label}
+            <span className="min-w-0 truncate">{label}</span>
             {isGiven(badge) && (
               <span className={cn(look.badge, isActive ? look.activeBadge : look.inactiveBadge)}>
                 {badge}

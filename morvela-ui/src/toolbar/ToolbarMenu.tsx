@@ -60,7 +60,7 @@ export function ToolbarMenu({ open, onOpenChange, content, children }: ToolbarMe
           placement="bottomLeft"
           arrow={false}
           destroyOnHidden
-          classNames={{ container: 'min-w-[190px] p-1' }}
+          classNames={{ container: 'min-w-[190px] max-w-sm p-1' }}
           content={
             <div ref={enterMenu} role="presentation" onKeyDown={handleKey}>
               {content}

@@ -17,7 +17,7 @@ export function ToolbarMenuItem({ label, selected, onClick }: ToolbarMenuItemPro
         selected ? 'font-semibold text-primary-600' : 'text-neutral-700',
       )}
     >
-      {label}
+      <span className="min-w-0 wrap-anywhere">{label}</span>
       {selected && <Check size={14} aria-hidden className="shrink-0" />}
     </button>
   );

@@ -24,7 +24,7 @@ export function ToolbarMenuTrigger({ icon, label, value, active, open, ...rest }
       className={triggerClass(active)}
     >
       <ToolbarIcon>{icon}</ToolbarIcon>
-      {label}
+      <span className="max-w-52 min-w-0 truncate">{label}</span>
       {value && (
         <span className="flex h-[18px] items-center rounded-full bg-primary-600 px-1.5 text-xs font-semibold text-white">
           {value}

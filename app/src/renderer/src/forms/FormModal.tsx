@@ -16,7 +16,7 @@ type Props = {
   icon: ReactNode;
   title: string;
   width: number;
-  /** Why the last attempt failed. It stays in sight while the form scrolls. */
+  /** Why the last attempt failed. It stands by the buttons while the form scrolls. */
   error: string;
   onErrorClose: () => void;
   onSubmit: FormEventHandler<HTMLFormElement>;
@@ -95,10 +95,10 @@ export const FormModal = ({
         </div>
       }
     >
-      {error && <Alert type="error" message={error} closable onClose={onErrorClose} className="mx-6 mt-4" />}
       <DialogForm id={formId} onSubmit={onSubmit} onInput={markUse} onClick={markUse}>
         {children}
       </DialogForm>
+      {error && <Alert type="error" message={error} closable onClose={onErrorClose} className="mx-6 mb-4" />}
     </Modal>
   );
 };

@@ -88,8 +88,7 @@ export const ColumnFilter = ({
         {shown.map(({ text, value }) => (
           <ToolbarMenuItem
             key={value}
-            // Companies of one group differ only at the end of their names.
-            label={<span className="min-w-0 wrap-anywhere">{text}</span>}
+            label={text}
             selected={value === ALL_FILTER_VALUE ? !isActive : chosen.includes(value)}
             onClick={() => choose(value)}
           />

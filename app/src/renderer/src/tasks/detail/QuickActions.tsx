@@ -4,6 +4,7 @@ import type { ReactNode } from 'react';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import type { TaskDetail } from '../taskRecords.ts';
 import { ExplainTaskButton } from './ExplainTaskButton.tsx';
+import { FailureNote } from './FailureNote.tsx';
 import type { TaskRights } from './taskRights.ts';
 import { TitledCard } from './TitledCard.tsx';
 import type { TaskSteps } from './useTaskSteps.ts';
@@ -14,6 +15,8 @@ type Props = {
   rights: TaskRights;
   steps: TaskSteps;
   isDeleting: boolean;
+  deletionError: string;
+  onDeletionErrorClose: () => void;
   onComplete: () => void;
   onReturnForRework: () => void;
   onRequestReassignment: () => void;
@@ -22,7 +25,7 @@ type Props = {
 
 export const QuickActions = ({ task, assigneeName, isDeleting, ...props }: Props) => {
   const { t } = taskTriageTexts;
-  const { rights, onRequestReassignment, onDelete } = props;
+  const { rights, steps, onRequestReassignment, onDelete } = props;
   const mayAskForReassignment =
     rights.isAssignee && !rights.isCompleted && !rights.isReassignmentPending && !rights.managesFirm;
   return (
@@ -36,11 +39,13 @@ export const QuickActions = ({ task, assigneeName, isDeleting, ...props }: Props
             </Button>
           )}
           <ExplainTaskButton task={task} assigneeName={assigneeName} />
+          <FailureNote text={steps.errorAt('actions')} onClose={steps.clearError} />
           {rights.canDelete && (
             <Button block danger icon={<Trash2 size={14} aria-hidden />} onClick={onDelete}>
               {t('detail.deleteTask')}
             </Button>
           )}
+          <FailureNote text={props.deletionError} onClose={props.onDeletionErrorClose} />
         </div>
       </Spinner>
     </TitledCard>

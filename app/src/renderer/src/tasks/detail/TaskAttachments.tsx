@@ -10,6 +10,7 @@ import { type AttachmentItem, AttachmentList } from '../../inbox/AttachmentList.
 import type { TaskDetail } from '../taskRecords.ts';
 import { useDeleteTaskAttachmentMutation } from '../tasksApi.ts';
 import { EmailSourceAttachments } from './EmailSourceAttachments.tsx';
+import { FailureNote } from './FailureNote.tsx';
 import { TitledCard } from './TitledCard.tsx';
 
 type Props = { task: TaskDetail; isLocked: boolean; reload: () => Promise<unknown> };
@@ -53,10 +54,10 @@ export const TaskAttachments = ({ task, isLocked, reload }: Props) => {
         onRemove={isLocked ? undefined : item => void remove(item)}
         removingId={removingId}
       />
-      <ErrorLine text={removalError} />
-      <ErrorLine text={uploadError} />
+      <FailureNote text={removalError} onClose={() => setRemovalError('')} className="mt-2" />
       {task.sourceRef && <EmailSourceAttachments taskId={task.id} />}
       {!isLocked && <UploadButton isUploading={isUploading} onPick={file => void upload(file)} />}
+      <FailureNote text={uploadError} onClose={() => setUploadError('')} className="mt-2" />
     </TitledCard>
   );
 };
@@ -78,16 +79,9 @@ const UploadButton = ({ isUploading, onPick }: { isUploading: boolean; onPick: (
           if (file) onPick(file);
         }}
       />
-      <Button block className="mt-3" disabled={isUploading} onClick={() => input.current?.click()}>
+      <Button block className="mt-3" loading={isUploading} onClick={() => input.current?.click()}>
         {isUploading ? t('detail.uploading') : t('detail.uploadFile')}
       </Button>
     </>
   );
 };
-
-const ErrorLine = ({ text }: { text: string }) =>
-  text && (
-    <p role="alert" className="mt-2 text-xs text-danger-500">
-      {text}
-    </p>
-  );

@@ -1,4 +1,4 @@
-import { Alert, Button, CommentSection, Spinner } from '@morvela/ui';
+import { Button, CommentSection, Spinner } from '@morvela/ui';
 import { MessageCircle } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
@@ -12,6 +12,7 @@ import { useAssigneeResolver } from '../../users/useAssigneeResolver.ts';
 import { CollapsibleSection } from '../CollapsibleSection.tsx';
 import type { TaskComment, TaskDetail } from '../taskRecords.ts';
 import { useAddCommentMutation } from '../tasksApi.ts';
+import { FailureNote } from './FailureNote.tsx';
 
 const COMMENT_PAGE_SIZE = 5;
 /** Milliseconds. A quick answer needs no sign of waiting. */
@@ -94,16 +95,6 @@ export const TaskComments = ({ task, isLocked, draft, onLeave, reload }: Props) 
         )
       }
     >
-      {error && (
-        <Alert
-          key={error}
-          type="warning"
-          className="mb-3"
-          message={error}
-          closable
-          onClose={() => setError('')}
-        />
-      )}
       <Spinner size="large" spinning={isPosting} delay={SPINNER_DELAY}>
         <div onInput={({ target }) => keep((target as HTMLTextAreaElement).value)}>
           <CommentSection
@@ -125,6 +116,7 @@ export const TaskComments = ({ task, isLocked, draft, onLeave, reload }: Props) 
           />
         </div>
       </Spinner>
+      <FailureNote text={error} onClose={() => setError('')} className="mt-3" />
     </CollapsibleSection>
   );
 };

@@ -2,7 +2,7 @@ import { aTask } from '../../testing/task.ts';
 import { fakeBackend, refuse, type SentRequest } from '../../testing/fakeBackend.ts';
 import type { FirmRole } from '@morvela/contract/auth';
 import type { TaskDto } from '@morvela/contract/tasks';
-import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { MemoryRouter, Route, Routes } from 'react-router';
@@ -118,6 +118,16 @@ test('whoever loses the task keeps the half-written comment, and finds it in its
   isLost = false;
   await press('Retry');
   expect(await screen.findByPlaceholderText(/^Add an internal note/)).toHaveProperty('value', 'Ledger?');
+});
+
+test('an upload that fails says so, and its button keeps the focus', async () => {
+  await openPage('asha', {}, {});
+  const button = screen.getByRole('button', { name: '+ Upload File' });
+  button.focus();
+  const picked = [new File(['x'], 'ledger.pdf', { type: 'application/pdf' })];
+  fireEvent.change(document.querySelector('input[type="file"]')!, { target: { files: picked } });
+  await screen.findByText('Upload failed. Please try again.', IN_SECTION);
+  expect(document.activeElement).toBe(button);
 });
 
 test('a task that could not be brought up to date says so, also when a gateway has no word for it', async () => {

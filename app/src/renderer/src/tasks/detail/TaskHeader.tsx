@@ -1,9 +1,10 @@
-import { Alert, Button, StatusPill } from '@morvela/ui';
+import { Button, StatusPill } from '@morvela/ui';
 import { Pencil } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { PRIORITY_INTENT, PRIORITY_LABEL } from '../taskPriority.ts';
 import type { TaskDetail } from '../taskRecords.ts';
+import { FailureNote } from './FailureNote.tsx';
 import type { TaskRights } from './taskRights.ts';
 
 type Props = {
@@ -50,9 +51,7 @@ export const TaskHeader = ({ task, rights, onEdit, onViewClient, error, onErrorC
         )}
       </div>
       <div className="mt-3 flex flex-wrap items-center gap-x-3 gap-y-2">{children}</div>
-      {error && (
-        <Alert key={error} type="error" className="mt-3" message={error} closable onClose={onErrorClose} />
-      )}
+      <FailureNote text={error} onClose={onErrorClose} className="mt-3" />
     </header>
   );
 };

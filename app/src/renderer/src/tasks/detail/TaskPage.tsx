@@ -119,7 +119,7 @@ export const TaskPage = ({
           rights={rights}
           onEdit={() => setDialog('edit')}
           onViewClient={openClient}
-          error={steps.error}
+          error={steps.errorAt('status')}
           onErrorClose={steps.clearError}
         >
           <StatusControl task={task} rights={rights} steps={steps} />
@@ -180,9 +180,6 @@ export const TaskPage = ({
         <div className="relative -top-32 -mt-4 h-px shrink-0" />
       </Column>
       <Column className="w-80 shrink-0">
-        {deleteError && (
-          <Alert type="error" message={deleteError} closable onClose={() => setDeleteError('')} />
-        )}
         <DeadlineCard task={task} rights={rights} />
         <TaskAttachments task={task} isLocked={rights.isLocked} reload={reload} />
         <QuickActions
@@ -191,6 +188,8 @@ export const TaskPage = ({
           rights={rights}
           steps={steps}
           isDeleting={isDeleting}
+          deletionError={deleteError}
+          onDeletionErrorClose={() => setDeleteError('')}
           onComplete={openCompletion}
           onReturnForRework={() => setDialog('returnForRework')}
           onRequestReassignment={() => setDialog('requestReassignment')}

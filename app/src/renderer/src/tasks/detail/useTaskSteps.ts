@@ -17,6 +17,9 @@ type Inputs = {
   reload: () => Promise<unknown>;
 };
 
+/** Where the page offers steps: its status control, and the buttons beside it. */
+type Place = 'status' | 'actions';
+
 /**
  * The steps that move a task on: its status, the submission for review and closing. They share one error text
  * and run one at a time; a step is over when the page shows its outcome.
@@ -28,6 +31,7 @@ export const useTaskSteps = ({ task, rights, openCompletion, reload }: Inputs) =
   const [submitTask] = useSubmitTaskForReviewMutation();
   const [runningTo, setRunningTo] = useState<TaskViewStatus>();
   const [error, setError] = useState('');
+  const [startedFrom, setStartedFrom] = useState<Place>('status');
 
   const run = async (
     to: TaskViewStatus,
@@ -93,11 +97,21 @@ export const useTaskSteps = ({ task, rights, openCompletion, reload }: Inputs) =
   return {
     /** Where a running step leads. */
     runningTo,
-    error,
+    /** What went wrong, for the place where the person took the step. */
+    errorAt: (place: Place) => (place === startedFrom ? error : ''),
     clearError: () => setError(''),
-    changeStatus,
-    submitForReview,
-    close,
+    changeStatus: (to: TaskViewStatus) => {
+      setStartedFrom('status');
+      return changeStatus(to);
+    },
+    submitForReview: () => {
+      setStartedFrom('actions');
+      return submitForReview();
+    },
+    close: () => {
+      setStartedFrom('actions');
+      return close();
+    },
   };
 };
 
