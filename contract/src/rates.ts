@@ -4,6 +4,12 @@ import type { RateSource } from './tasks.ts';
 /** Without a client: the firm's own prices. */
 export const effectiveRatesQuery = z.object({ clientId: z.uuid().optional() });
 
+export const MAX_RATE_AMOUNT = 9_999_999;
+
+export const setRateBody = effectiveRatesQuery.extend({
+  amount: z.int().min(0).max(MAX_RATE_AMOUNT, 'Enter at most ₹99,99,999'),
+});
+
 /**
  * A service with the price that applies: the client's own, else the firm's, else that of the ICAI's scale of fees for the
  * firm's class of city. Amounts are whole rupees.

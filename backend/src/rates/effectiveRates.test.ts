@@ -42,3 +42,27 @@ test('the price in force is the client’s own, else the firm’s, else that of 
   expect((await rates()).at(-1)).toMatchObject({ name: 'Bookkeeping', source: 'FIRM', effectiveAmount: 900 });
   expect(await outsider.get(`/rate-cards/effective${forClient}`)).toMatchObject({ status: 404 });
 });
+
+test('a price is set and given up again by who may, for the firm or for one client', async () => {
+  const { client, managingPartner: partner, assignee } = await firmAtWork();
+  const [entry] = (await partner.get<EffectiveRate[]>('/rate-cards/effective')).data ?? [];
+  const path = `/rate-cards/effective/${entry?.globalRateCardId}`;
+  const shown = async () => {
+    const { data } = await partner.get<EffectiveRate[]>(`/rate-cards/effective?clientId=${client.id}`);
+    return [data?.[0]?.source, data?.[0]?.effectiveAmount];
+  };
+  const price = (amount: number, clientId?: string) => partner.put(path, { amount, clientId });
+
+  await price(4000);
+  await price(4200);
+  expect(await shown()).toEqual(['FIRM', 4200]);
+  await price(3000, client.id);
+  await price(3100, client.id);
+  expect(await shown()).toEqual(['CLIENT', 3100]);
+  await partner.delete(`${path}?clientId=${client.id}`);
+  expect(await shown()).toEqual(['FIRM', 4200]);
+  await partner.delete(path);
+  expect(await shown()).toEqual([entry?.source, entry?.effectiveAmount]);
+  expect(await price(10_000_000)).toMatchObject({ status: 400 });
+  expect(await assignee.put(path, { amount: 1 })).toMatchObject({ status: 403 });
+});

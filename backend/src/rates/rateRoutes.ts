@@ -1,8 +1,13 @@
-import { effectiveRatesQuery } from '@morvela/contract/rates';
+import { byId } from '@morvela/contract/query';
+import { effectiveRatesQuery, setRateBody } from '@morvela/contract/rates';
 import type { App } from '../http/app.ts';
 import { listEffectiveRates } from './effectiveRates.ts';
+import { clearEffectiveRate, setEffectiveRate } from './setEffectiveRate.ts';
 
 export const rateRoutes = (app: App) => {
+  // Prices for a client belong to its page, those of the firm to the settings.
+  const pricing = { right: ['finances:view', 'settings:view'] } as const;
+
   app.get(
     '/rate-cards/effective',
     {
@@ -11,5 +16,17 @@ export const rateRoutes = (app: App) => {
       schema: { querystring: effectiveRatesQuery },
     },
     async ({ member, query }) => ({ data: await listEffectiveRates(member, query.clientId) }),
+  );
+  app.put(
+    '/rate-cards/effective/:id',
+    { config: pricing, schema: { params: byId, body: setRateBody } },
+    async ({ member, params, body }) => ({ data: await setEffectiveRate(member, params.id, body) }),
+  );
+  app.delete(
+    '/rate-cards/effective/:id',
+    { config: pricing, schema: { params: byId, querystring: effectiveRatesQuery } },
+    async ({ member, params, query }) => ({
+      data: await clearEffectiveRate(member, params.id, query.clientId),
+    }),
   );
 };

@@ -2,6 +2,7 @@ import type { RealtimeFrame } from '@morvela/contract/realtime';
 import type { Feature } from './Feature.ts';
 import { chatFeature } from './chat/chatFeature.ts';
 import { circleFeature } from './circle/circleFeature.ts';
+import { clientProfileFeature } from './clientProfile/clientProfileFeature.ts';
 import { clientsFeature } from './clients/clientsFeature.ts';
 import { assistantFeature } from './assistant/assistantFeature.ts';
 import { dashboardFeature } from './dashboard/dashboardFeature.ts';
@@ -27,6 +28,7 @@ const all = [
   chatFeature,
   tasksFeature,
   clientsFeature,
+  clientProfileFeature,
   circleFeature,
   forumFeature,
   knowledgebaseFeature,

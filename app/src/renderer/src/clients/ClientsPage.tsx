@@ -9,8 +9,6 @@ import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { path } from '../requests/baseApi.ts';
 import { useAppDispatch } from '../store/storeHooks.ts';
-import { useAssigneeResolver } from '../users/useAssigneeResolver.ts';
-import { useGetUsersQuery } from '../users/usersApi.ts';
 import { stripAllFilter } from '../widgets/allFilter.ts';
 import { ClearFiltersButton } from '../widgets/ClearFiltersButton.tsx';
 import { TablePagination } from '../widgets/TablePagination.tsx';
@@ -22,7 +20,7 @@ import {
   useRegenerateClientPasswordMutation,
   useUpdateClientMutation,
 } from './clientsApi.ts';
-import { type AssignableUser, type ClientTableChange, ClientsTable } from './ClientsTable.tsx';
+import { type ClientTableChange, ClientsTable } from './ClientsTable.tsx';
 import { CreateClientModal } from './create/CreateClientModal.tsx';
 import { EditClientModal } from './edit/EditClientModal.tsx';
 import { EnrichmentFailuresModal } from './enrichment/EnrichmentFailuresModal.tsx';
@@ -36,6 +34,7 @@ import {
 import { NewPasswordModal } from './register/NewPasswordModal.tsx';
 import { useClientExport } from './register/useClientExport.tsx';
 import { useClientFilters } from './register/useClientFilters.ts';
+import { useAssignableUsers } from './useAssignableUsers.ts';
 
 const PAGE_SIZES = [10, 20, 50, 100];
 const CLIENT_STATUS_FILTERS = ['all', 'active', 'inactive'] as const;
@@ -227,23 +226,6 @@ const exportLabel = (isRunning: boolean, selected: number) => {
 const emptyStateOf = (isFiltering: boolean, seesAll: boolean) => {
   if (isFiltering) return 'filtered';
   return seesAll ? 'none' : 'scoped';
-};
-
-/** Everybody whom a client can be given to, with what their avatar shows. */
-const useAssignableUsers = (mayAssign: boolean): AssignableUser[] => {
-  const maySee = usePermissions().has(PERMISSIONS.USERS_VIEW) || mayAssign;
-  const { data: users } = useGetUsersQuery({ includePartners: true }, { skip: !maySee });
-  const resolveAssignee = useAssigneeResolver();
-  return useMemo(
-    () =>
-      (users ?? [])
-        .filter(({ role, roleCode }) => roleCode !== 'CLIENT' && role.toUpperCase() !== 'CLIENT')
-        .map(({ userId, name }) => {
-          const { initials, gradient } = resolveAssignee(userId, name);
-          return { userId, name, initials, gradient };
-        }),
-    [users, resolveAssignee],
-  );
 };
 
 const useNewPassword = () => {

@@ -4,22 +4,22 @@ import {
   DataTable,
   type DataTableProps,
   RiskScore,
-  Select,
   StatusPill,
   Tooltip,
 } from '@morvela/ui';
 import { KeyRound, Pencil } from 'lucide-react';
-import type { MouseEvent, ReactNode } from 'react';
+import type { MouseEvent } from 'react';
 import { widgetsTexts } from '../locales/enWidgets.ts';
 import { type FilterOption, withAllOption } from '../widgets/allFilter.ts';
 import { TableHeaderLabel } from '../widgets/TableHeaderLabel.tsx';
 import type { SortOrder } from '../widgets/tableFiltersSlice.ts';
+import { ClientAssigneeSelect } from './ClientAssigneeSelect.tsx';
 import type { ClientRow, DueState } from './clientRow.ts';
 import { EnrichmentBadge } from './enrichment/EnrichmentBadge.tsx';
 import { type clientRowActions, NO_GROUP_FILTER, UNASSIGNED_TEAM_FILTER } from './register/clientFilters.ts';
+import type { AssignableUser } from './useAssignableUsers.ts';
 
 export type ClientTableRow = ClientRow & { actions?: ReturnType<typeof clientRowActions> };
-export type AssignableUser = { userId: string; name: string; initials: string; gradient: string };
 type ColumnKey =
   | 'client'
   | 'status'
@@ -229,52 +229,25 @@ const ClientCell = (row: ClientTableRow) => (
 
 type CellProps = Props & { row: ClientTableRow };
 
-const NOBODY = '';
-
 const TeamCell = ({ row, onAssignClient, assignableUsers }: CellProps) => {
-  const { t } = widgetsTexts;
-  const { team, assignedTo, assignedToUserId = NOBODY } = row;
-  if (!onAssignClient || !assignableUsers || row.actions?.canAssign === false)
+  const { team, actions, id, assignedTo, assignedToUserId } = row;
+  if (!onAssignClient || !assignableUsers || actions?.canAssign === false)
     return (
       <span className="flex items-center gap-2 whitespace-nowrap">
         <AvatarInitials initials={team.initials} gradient={team.gradient} size={28} />
         {team.name}
       </span>
     );
-  const unassigned = t('clientsTable.unassigned', 'Unassigned');
-  const isOffered = !assignedToUserId || assignableUsers.some(({ userId }) => userId === assignedToUserId);
-  const former = {
-    value: assignedToUserId,
-    label: assignedTo?.name ?? t('clientsTable.assigned', 'Assigned'),
-  };
-  const options: { value: string; label: string; drawn: ReactNode; disabled?: boolean }[] = [
-    { value: NOBODY, label: unassigned, drawn: <span className="text-neutral-500">{unassigned}</span> },
-    ...assignableUsers.map(({ userId, name, initials, gradient }) => ({
-      value: userId,
-      label: name,
-      drawn: (
-        <span className="flex items-center gap-2">
-          <AvatarInitials initials={initials} gradient={gradient} size={24} />
-          <span className="truncate">{name}</span>
-        </span>
-      ),
-    })),
-    ...(isOffered ? [] : [{ ...former, drawn: former.label, disabled: true }]),
-  ];
   return (
     // The row opens the client; who only chooses somebody stays here.
     <span role="presentation" onClick={stay}>
-      <Select
-        size="small"
-        aria-label={t('clientsTable.columns.team')}
+      <ClientAssigneeSelect
+        label={widgetsTexts.t('clientsTable.columns.team')}
         className="w-44"
-        value={assignedToUserId}
-        options={options}
-        optionRender={({ data }) => data.drawn}
-        labelRender={({ value }) => options.find(option => option.value === value)?.drawn}
-        showSearch={{ optionFilterProp: 'label' }}
-        popupMatchSelectWidth={220}
-        onChange={userId => onAssignClient(row.id, userId || null)}
+        users={assignableUsers}
+        assignedTo={assignedTo}
+        assignedToUserId={assignedToUserId}
+        onChange={userId => onAssignClient(id, userId)}
       />
     </span>
   );

@@ -27,6 +27,8 @@ import { applyClientUpdate, takeOverClient } from './clientCachePatches.ts';
 export const CLIENTS_PAGE_LIMIT = DEFAULT_PAGE_SIZE;
 
 const CHOICES_PER_PAGE = 10;
+/** So many that hardly a case goes on over the end of a page. */
+const NOTICES_PER_PAGE = 50;
 
 export type ClientNotices = { data: ClientNoticeItem[]; meta?: ClientNoticeMeta };
 type NoticesOf = ClientNoticesQuery & { clientId: string };
@@ -39,6 +41,11 @@ const CLIENT_LIST_TAGS = ['Client', clientTag('LIST')] as const;
 /** Most answers bring the client itself, some wrap it. */
 const toClient = ({ data }: ApiEnvelope<Client | { client: Client }>) =>
   'client' in data ? data.client : data;
+
+const toNotices = ({ data, meta }: ApiEnvelope<ClientNoticeItem[] | undefined, ClientNoticeMeta>) => ({
+  data: data ?? [],
+  meta,
+});
 
 export const clientsApi = baseApi.injectEndpoints({
   endpoints: build => ({
@@ -153,7 +160,7 @@ export const clientsApi = baseApi.injectEndpoints({
       transformResponse: ({ data }: ApiEnvelope<ClientCredential[] | undefined>) => data ?? [],
       providesTags: (_logins, _error, clientId) => [{ type: 'ClientCredential', id: clientId }],
     }),
-    /** Not a query, so that no password stays in the cache. */
+    /** To be called untracked, so that no password stays in the store. */
     revealClientCredential: build.mutation<{ password: string }, OneCredential>({
       query: ({ clientId, credentialId }) => ({
         url: path`/clients/${clientId}/credentials/${credentialId}/reveal`,
@@ -175,13 +182,23 @@ export const clientsApi = baseApi.injectEndpoints({
         const { clientId, ...params } = typeof asked === 'string' ? { clientId: asked } : asked;
         return { url: path`/clients/${clientId}/notices`, params };
       },
-      transformResponse: ({ data, meta }: ApiEnvelope<ClientNoticeItem[] | undefined, ClientNoticeMeta>) => ({
-        data: data ?? [],
-        meta,
-      }),
+      transformResponse: toNotices,
       providesTags: (_notices, _error, asked) => [
         { type: 'ClientNotice', id: typeof asked === 'string' ? asked : asked.clientId },
       ],
+    }),
+    /** The same, page by page as somebody scrolls, gathered into cases and proceedings. */
+    getClientNoticePages: build.infiniteQuery<ClientNotices, NoticesOf, number>({
+      infiniteQueryOptions: {
+        initialPageParam: 1,
+        getNextPageParam: ({ meta }, _pages, page) => (meta?.hasNextPage ? page + 1 : undefined),
+      },
+      query: ({ queryArg: { clientId, ...asked }, pageParam }) => ({
+        url: path`/clients/${clientId}/notices`,
+        params: { ...asked, grouped: true, page: pageParam, limit: NOTICES_PER_PAGE },
+      }),
+      transformResponse: toNotices,
+      providesTags: (_notices, _error, { clientId }) => [{ type: 'ClientNotice', id: clientId }],
     }),
     syncClientNotices: build.mutation<unknown, { clientId: string; portalType?: NoticeSyncPortal }>({
       query: ({ clientId, ...params }) => ({
@@ -254,10 +271,10 @@ export const {
   useGetExportCsvStatusQuery,
   useGetClientCredentialsQuery,
   useLazyGetClientCredentialsQuery,
-  useRevealClientCredentialMutation,
   useUpsertClientCredentialMutation,
   useGetClientNoticesQuery,
   useLazyGetClientNoticesQuery,
+  useGetClientNoticePagesInfiniteQuery,
   useSyncClientNoticesMutation,
   useGetClientNoticeSyncRunsQuery,
 } = clientsApi;

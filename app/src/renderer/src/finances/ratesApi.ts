@@ -1,6 +1,13 @@
 import type { ApiEnvelope } from '@morvela/contract/envelope';
 import type { EffectiveRate } from '@morvela/contract/rates';
-import { baseApi } from '../requests/baseApi.ts';
+import { baseApi, path } from '../requests/baseApi.ts';
+
+/** Without a client: the firm's own price, which counts for every client that has none. */
+type OneRate = { globalRateCardId: string; clientId?: string };
+
+const staleRates = (_answer: unknown, _error: unknown, { clientId }: OneRate) => [
+  { type: 'EffectiveRate' as const, id: clientId ?? 'LIST' },
+];
 
 const ratesApi = baseApi.injectEndpoints({
   endpoints: build => ({
@@ -13,7 +20,25 @@ const ratesApi = baseApi.injectEndpoints({
         { type: 'EffectiveRate', id: 'LIST' },
       ],
     }),
+    setEffectiveRate: build.mutation<unknown, OneRate & { amount: number }>({
+      query: ({ globalRateCardId, ...body }) => ({
+        url: path`/rate-cards/effective/${globalRateCardId}`,
+        method: 'PUT',
+        body,
+      }),
+      invalidatesTags: staleRates,
+    }),
+    /** The price of the next tier applies again. */
+    clearEffectiveRate: build.mutation<unknown, OneRate>({
+      query: ({ globalRateCardId, ...params }) => ({
+        url: path`/rate-cards/effective/${globalRateCardId}`,
+        method: 'DELETE',
+        params,
+      }),
+      invalidatesTags: staleRates,
+    }),
   }),
 });
 
-export const { useGetEffectiveRatesQuery } = ratesApi;
+export const { useGetEffectiveRatesQuery, useSetEffectiveRateMutation, useClearEffectiveRateMutation } =
+  ratesApi;

@@ -12,6 +12,7 @@ type Props<Values extends FieldValues, Name extends FieldPath<Values>> = {
   control: Control<Values>;
   name: Name;
   label: string;
+  hint?: string;
   required?: boolean;
   labelAction?: ReactNode;
   className?: string;

@@ -4,6 +4,8 @@ import { FieldError } from './FieldError.tsx';
 type Props = {
   label: ReactNode;
   error?: string;
+  /** Stands below the control until an error does. */
+  hint?: string;
   required?: boolean;
   /** The control's id. Needed only when the control is not the field's own and only child. */
   htmlFor?: string;
@@ -27,6 +29,7 @@ const LABEL_CLASS = {
 export const FormField = ({
   label,
   error,
+  hint,
   required = false,
   htmlFor,
   fullWidth = false,
@@ -39,6 +42,8 @@ export const FormField = ({
   const control = !htmlFor && isValidElement<ControlProps>(children) ? children : null;
   const controlId = htmlFor ?? control?.props.id ?? ownId;
   const errorId = `${controlId}-error`;
+  const hintId = `${controlId}-hint`;
+  const describedBy = error ? errorId : hint && hintId;
 
   return (
     // Packed at the top, so that a neighbour's error moves no other control. A long choice ends with the column.
@@ -57,10 +62,16 @@ export const FormField = ({
       {control
         ? cloneElement(control, {
             id: controlId,
-            ...(error && { 'aria-invalid': true, 'aria-describedby': errorId }),
+            ...(error && { 'aria-invalid': true }),
+            ...(describedBy && { 'aria-describedby': describedBy }),
           })
         : children}
       <FieldError id={errorId} message={error} />
+      {hint && !error && (
+        <p id={hintId} className="m-0 mt-1 text-xs text-neutral-500">
+          {hint}
+        </p>
+      )}
     </div>
   );
 };

@@ -293,12 +293,25 @@ export const enClients = {
   profile: {
     loading: 'Loading client…',
     notFound: 'Client not found.',
+    loadFailed: 'This client could not be loaded.',
+    refreshFailed: 'This client could not be brought up to date.',
+    tryAgain: 'Try again',
     backToClients: 'Back to Clients',
     breadcrumbClients: 'Clients',
     headerActive: 'Active',
+    headerInactive: 'Inactive',
     clientId: 'Client ID: {{id}}',
     messages: 'Messages',
     viewTasks: 'View Tasks',
+    editClient: 'Edit',
+    disableClient: 'Disable',
+    enableClient: 'Enable',
+    disableQuestion:
+      'Are you sure you want to disable this client?\n\nDisabled clients will be moved to the Inactive tab.',
+    enableQuestion:
+      'Are you sure you want to enable this client?\n\nThe client will be moved back to the Active tab.',
+    disableSuccess: 'Client disabled successfully',
+    enableSuccess: 'Client enabled successfully',
     tabs: {
       overview: 'Overview',
       tasks: 'Tasks',
@@ -319,10 +332,14 @@ export const enClients = {
     },
     overview: {
       aiRiskSummary: 'AI Risk Summary',
+      noRiskSummary: 'No AI risk summary is available for this client yet.',
+      assignedUser: 'Client Incharge',
+      unassigned: 'Unassigned',
     },
     tasks: {
       loading: 'Loading tasks…',
       empty: 'No active tasks.',
+      failed: 'The tasks could not be loaded.',
       penaltyRisk: 'Penalty risk',
     },
     communications: {
@@ -347,6 +364,10 @@ export const enClients = {
       noTask: 'No linked task',
       syncNow: 'Sync notices',
       loading: 'Loading notices…',
+      failed: 'The notices could not be loaded.',
+      loadingMore: 'Loading more notices...',
+      caseLabel: 'Case',
+      proceedingLabel: 'Proceeding',
       empty:
         'No notices found for these filters. Notices sync automatically each day, or use Sync notices to fetch now.',
       ref: 'Ref: {{ref}}',
@@ -444,6 +465,8 @@ export const enClients = {
       resetToGlobal: 'Reset to Baseline',
       save: 'Save Rate Card',
       loading: 'Loading rate card…',
+      loadFailed: 'The rate card could not be loaded.',
+      saveFailed: 'Could not save the client rate card. Please try again.',
       empty: 'No rate cards found. The ICAI catalogue has not been loaded yet.',
       noMatches: 'No services match your search or filter.',
       resetConfirm:

@@ -1,0 +1,128 @@
+import type { ClientCredential, TaxPortal } from '@morvela/contract/clients';
+import { Alert, Button, Empty, ErrorState, Spinner } from '@morvela/ui';
+import { KeyRound, Plus } from 'lucide-react';
+import { useState } from 'react';
+import { clientsApi, useGetClientCredentialsQuery } from '../../clients/clientsApi.ts';
+import { clientsTexts } from '../../locales/enClients.ts';
+import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
+import { type ApiError, apiErrorMessage } from '../../requests/apiErrors.ts';
+import { useAppDispatch } from '../../store/storeHooks.ts';
+import { CredentialRow } from './CredentialRow.tsx';
+import { type EditedLogin, SaveLoginModal } from './SaveLoginModal.tsx';
+import { SaveLoginsModal } from './SaveLoginsModal.tsx';
+
+type Props = { clientId: string; canEdit: boolean };
+type Dialog = 'both' | EditedLogin;
+
+const PORTALS: TaxPortal[] = ['INCOME_TAX', 'GST'];
+
+/** A client's logins to the tax portals. One password shows at a time, and only while the panel does. */
+export const ClientCredentialsPanel = ({ clientId, canEdit }: Props) => {
+  const { t } = clientsTexts;
+  const { canViewClientCredentials } = useRoleCapabilities();
+  const { data: logins, isLoading, isError, refetch } = useGetClientCredentialsQuery(clientId);
+  const reveal = useReveal(clientId);
+  const [dialog, setDialog] = useState<Dialog>();
+  const close = () => {
+    setDialog(undefined);
+    reveal.hide();
+  };
+
+  if (isLoading) {
+    return (
+      <output className="flex items-center justify-center gap-2 py-10 text-[13px] text-neutral-600">
+        <Spinner size="small" />
+        {t('credentials.loading')}
+      </output>
+    );
+  }
+  if (!logins || isError) {
+    return (
+      <ErrorState
+        title={t('credentials.loadErrorTitle')}
+        description={t('credentials.loadErrorDescription')}
+        retryLabel={t('profile.tryAgain')}
+        onRetry={() => void refetch()}
+      />
+    );
+  }
+  const missing = PORTALS.filter(portal => !logins.some(({ portalType }) => portalType === portal));
+  const [portal] = missing;
+  const add = () => {
+    if (portal) setDialog(missing.length > 1 ? 'both' : { portal });
+  };
+  const editLogin = ({ portalType, username }: ClientCredential) =>
+    setDialog({ portal: portalType, username });
+  return (
+    <div className="grid shrink-0 gap-3">
+      <Alert
+        icon={<KeyRound />}
+        message={t('credentials.bannerTitle')}
+        description={t('credentials.bannerDescription')}
+        action={
+          canEdit &&
+          portal &&
+          logins.length > 0 && (
+            <Button variant="primary" icon={<Plus size={14} />} onClick={add}>
+              {t('credentials.addCredential')}
+            </Button>
+          )
+        }
+      />
+      {logins.length === 0 && (
+        <div className="flex flex-col items-center gap-3 py-6">
+          <Empty description={t('credentials.empty')} />
+          {canEdit && (
+            <Button variant="primary" icon={<Plus size={14} />} onClick={add}>
+              {t('credentials.addBoth')}
+            </Button>
+          )}
+        </div>
+      )}
+      {logins.map(login => (
+        <CredentialRow
+          key={login.id}
+          login={login}
+          canReveal={canViewClientCredentials}
+          isRevealing={reveal.askedId === login.id}
+          password={reveal.shown?.id === login.id ? reveal.shown.password : undefined}
+          error={reveal.failure?.id === login.id ? reveal.failure.message : undefined}
+          onToggleReveal={() => void reveal.toggle(login.id)}
+          onEdit={canEdit ? () => editLogin(login) : undefined}
+        />
+      ))}
+      <SaveLoginsModal open={dialog === 'both'} onClose={close} clientId={clientId} />
+      {dialog && dialog !== 'both' && (
+        <SaveLoginModal open onClose={close} clientId={clientId} login={dialog} />
+      )}
+    </div>
+  );
+};
+
+/** The revealed password lives here alone: neither the store nor a cache ever holds it. */
+const useReveal = (clientId: string) => {
+  const { t } = clientsTexts;
+  const dispatch = useAppDispatch();
+  const [askedId, setAskedId] = useState<string>();
+  const [shown, setShown] = useState<{ id: string; password: string }>();
+  const [failure, setFailure] = useState<{ id: string; message: string }>();
+  const hide = () => {
+    setShown(undefined);
+    setFailure(undefined);
+  };
+  const toggle = async (id: string) => {
+    if (shown?.id === id) return setShown(undefined);
+    setFailure(undefined);
+    setAskedId(id);
+    const reveal = clientsApi.endpoints.revealClientCredential;
+    const { data, error } = await dispatch(reveal.initiate({ clientId, credentialId: id }, { track: false }));
+    setAskedId(undefined);
+    if (data) return setShown({ id, password: data.password });
+    const isForbidden = (error as ApiError | undefined)?.status === 403;
+    const message = isForbidden
+      ? t('credentials.forbidden')
+      : apiErrorMessage(error, t('credentials.revealError'));
+    return setFailure({ id, message });
+  };
+  return { askedId, shown, failure, hide, toggle };
+};

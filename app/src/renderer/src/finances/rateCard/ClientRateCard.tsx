@@ -1,0 +1,251 @@
+import {
+  Alert,
+  Button,
+  DataTable,
+  Empty,
+  ErrorState,
+  Input,
+  SearchBar,
+  Select,
+  Spinner,
+  StatusPill,
+} from '@morvela/ui';
+import { useState } from 'react';
+import { formatCurrency } from '../../formatters/rupees.ts';
+import { clientsTexts } from '../../locales/enClients.ts';
+import { confirmDialog } from '../../notices/confirmDialog.ts';
+import { TableHeaderLabel } from '../../widgets/TableHeaderLabel.tsx';
+import { averageDifference, type ClientRateRow } from './rateCardRows.ts';
+import { useClientRateCard } from './useClientRateCard.ts';
+
+type Props = { clientId: string; clientName: string };
+
+const PAGE_SIZE = 25;
+
+/** What one client is charged for each service, against the firm's price and the recommended scale. */
+export const ClientRateCard = ({ clientId, clientName }: Props) => {
+  const { t } = clientsTexts;
+  const card = useClientRateCard(clientId);
+  const { rows, isSaving } = card;
+  const [search, setSearch] = useState('');
+  const [section, setSection] = useState<string>();
+  const [page, setPage] = useState(1);
+
+  if (!rows) {
+    return card.hasFailed ? (
+      <ErrorState
+        title={t('profile.rateCard.loadFailed')}
+        retryLabel={t('profile.tryAgain')}
+        onRetry={card.reload}
+      />
+    ) : (
+      <output className="flex items-center justify-center gap-2 py-10 text-[13px] text-neutral-600">
+        <Spinner size="small" />
+        {t('profile.rateCard.loading')}
+      </output>
+    );
+  }
+  const sections = [...new Set(rows.map(row => row.section).filter(Boolean))].toSorted();
+  const wanted = search.trim().toLowerCase();
+  const visible = rows.filter(
+    row => (!section || row.section === section) && row.name.toLowerCase().includes(wanted),
+  );
+  const reset = async () => {
+    if (await confirmDialog(t('profile.rateCard.resetConfirm'))) card.resetToBaseline();
+  };
+  return (
+    <div className="grid shrink-0 gap-3">
+      <Alert
+        message={t('profile.rateCard.bannerTitle')}
+        description={t('profile.rateCard.bannerBody', { name: clientName })}
+      />
+      <Stats rows={rows} hasSaved={card.hasSaved} />
+      <section className="min-w-0 rounded-lg border bg-surface-card">
+        <header className="flex flex-wrap items-center gap-2 border-b p-4">
+          <div className="w-full">
+            <h2 className="m-0 text-[15px] font-semibold text-neutral-900">
+              {t('profile.rateCard.customTitle', { name: clientName })}
+            </h2>
+            <p className="m-0 text-xs text-neutral-500">{t('profile.rateCard.customSubtitle')}</p>
+          </div>
+          <SearchBar
+            className="max-w-72 min-w-44 flex-1"
+            value={search}
+            placeholder={t('profile.rateCard.searchPlaceholder')}
+            onChange={text => {
+              setSearch(text);
+              setPage(1);
+            }}
+          />
+          <Select
+            aria-label={t('profile.rateCard.allSections')}
+            className="w-52"
+            allowClear
+            value={section}
+            placeholder={t('profile.rateCard.allSections')}
+            options={sections.map(value => ({ value, label: value }))}
+            onChange={(value: string | undefined) => {
+              setSection(value);
+              setPage(1);
+            }}
+          />
+          <Button
+            className="ml-auto"
+            disabled={isSaving || !rows.some(row => row.isCustomised)}
+            onClick={() => void reset()}
+          >
+            {t('profile.rateCard.resetToGlobal')}
+          </Button>
+          <Button variant="primary" loading={isSaving} disabled={!card.canSave} onClick={card.save}>
+            {t('profile.rateCard.save')}
+          </Button>
+        </header>
+        {visible.length === 0 ? (
+          <Empty description={t(`profile.rateCard.${rows.length === 0 ? 'empty' : 'noMatches'}`)} />
+        ) : (
+          <RateTable rows={visible} page={page} onPage={setPage} onChange={card.setClientRate} />
+        )}
+      </section>
+    </div>
+  );
+};
+
+const Stats = ({ rows, hasSaved }: { rows: ClientRateRow[]; hasSaved: boolean }) => {
+  const { t } = clientsTexts;
+  const difference = averageDifference(rows);
+  const isStored = rows.some(row => row.hasOverride);
+  const tiles = [
+    {
+      value: rows.filter(row => row.isCustomised).length,
+      label: t('profile.rateCard.customisedRates'),
+      tone: 'text-neutral-900',
+    },
+    {
+      value: `${difference < 0 ? '-' : '+'}${formatCurrency(Math.abs(difference))}`,
+      label: t('profile.rateCard.avgDiff'),
+      tone: difference < 0 ? 'text-danger-600' : 'text-primary-600',
+    },
+    {
+      value: hasSaved ? 'Just now' : isStored ? 'Saved' : 'Not saved',
+      label: t('profile.rateCard.lastSaved'),
+      tone: 'text-neutral-500',
+    },
+  ];
+  return (
+    <dl className="m-0 grid grid-cols-3 gap-3">
+      {tiles.map(({ value, label, tone }) => (
+        <div key={label} className="flex flex-col-reverse rounded-lg border bg-surface-card px-4 py-2.5">
+          <dt className="text-xs font-semibold tracking-wide text-neutral-500 uppercase">{label}</dt>
+          <dd className={`m-0 text-lg font-bold ${tone}`}>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+};
+
+const SOURCE_STYLES = {
+  CLIENT: { key: 'profile.rateCard.source.client', tone: 'primary' },
+  FIRM: { key: 'profile.rateCard.source.firm', tone: 'neutral' },
+  GLOBAL: { key: 'profile.rateCard.source.global', tone: 'neutral' },
+  UNSET: { key: 'profile.rateCard.source.unset', tone: 'warning' },
+} as const;
+
+type TableProps = {
+  rows: ClientRateRow[];
+  page: number;
+  onPage: (page: number) => void;
+  onChange: (globalId: string, amount: number | null) => void;
+};
+
+const RateTable = ({ rows, page, onPage, onChange }: TableProps) => {
+  const { t } = clientsTexts;
+  const head = (key: 'taskType' | 'category' | 'source' | 'globalRate' | 'firmRate' | 'clientRate') => ({
+    key,
+    title: <TableHeaderLabel>{t(`profile.rateCard.columns.${key}`)}</TableHeaderLabel>,
+  });
+  return (
+    <DataTable<ClientRateRow>
+      rowKey="globalId"
+      size="small"
+      scroll={{ x: 'max-content' }}
+      dataSource={rows}
+      pagination={{
+        current: page,
+        pageSize: PAGE_SIZE,
+        onChange: onPage,
+        showSizeChanger: false,
+        hideOnSinglePage: true,
+      }}
+      columns={[
+        {
+          ...head('taskType'),
+          render: (_, { name, section }) => (
+            <div className="max-w-80 min-w-36 whitespace-normal">
+              <div className="font-medium text-neutral-900">{name}</div>
+              <div className="text-xs text-neutral-500">{section}</div>
+            </div>
+          ),
+        },
+        { ...head('category'), render: (_, row) => <StatusPill size="sm">{row.categoryLabel}</StatusPill> },
+        {
+          ...head('source'),
+          render: (_, { source }) => (
+            <StatusPill size="sm" status={SOURCE_STYLES[source].tone} className="uppercase">
+              {t(SOURCE_STYLES[source].key)}
+            </StatusPill>
+          ),
+        },
+        {
+          ...head('globalRate'),
+          render: (_, { globalAmount, globalRateText }) => (
+            <span className="text-neutral-500">
+              {globalAmount === null ? t('profile.rateCard.timeBased') : formatCurrency(globalAmount)}
+              {globalRateText && <span className="block text-xs">{globalRateText}</span>}
+            </span>
+          ),
+        },
+        {
+          ...head('firmRate'),
+          render: (_, { firmAmount }) => (firmAmount === null ? '—' : formatCurrency(firmAmount)),
+        },
+        {
+          ...head('clientRate'),
+          render: (_, { globalId, name, clientRate }) => (
+            <RateAmountInput
+              label={`${t('profile.rateCard.columns.clientRate')}: ${name}`}
+              placeholder={t('profile.rateCard.setPrice')}
+              value={clientRate}
+              onChange={amount => onChange(globalId, amount)}
+            />
+          ),
+        },
+      ]}
+    />
+  );
+};
+
+type InputProps = {
+  label: string;
+  placeholder: string;
+  value: number | null;
+  onChange: (amount: number | null) => void;
+};
+
+const MAX_RATE_DIGITS = 7;
+
+/** Takes whole rupees. Of what is typed or pasted, only the digits count: "₹12,500" is 12500. */
+const RateAmountInput = ({ label, placeholder, value, onChange }: InputProps) => (
+  <Input
+    aria-label={label}
+    className="h-8 w-26"
+    prefix="₹"
+    inputMode="numeric"
+    autoComplete="off"
+    placeholder={placeholder}
+    value={value ?? ''}
+    onChange={event => {
+      const digits = event.target.value.replace(/\D/g, '').slice(0, MAX_RATE_DIGITS);
+      onChange(digits ? Number(digits) : null);
+    }}
+  />
+);
