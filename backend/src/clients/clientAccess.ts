@@ -12,15 +12,23 @@ export const visibleClients = (
 ): SQL | undefined => {
   if (hasPermission(member.permissions, 'clients:view.all')) return undefined;
   const { firmId, userId } = member;
-  const isInOwnTask = sql`${clients.id} in (select ${tasks.clientId} from ${tasks} where ${and(
+  const own = and(
+    eq(clients.firmId, firmId),
+    or(eq(clients.assignedToUserId, userId), eq(clients.createdByUserId, userId)),
+  );
+  const inOwnTask = and(
     eq(tasks.firmId, firmId),
     or(
       eq(tasks.assignedToUserId, userId),
       eq(tasks.reportedToUserId, userId),
       eq(tasks.createdByUserId, userId),
     ),
-  )})`;
-  return or(eq(clients.assignedToUserId, userId), eq(clients.createdByUserId, userId), isInOwnTask);
+  );
+  // Gathered first, each by its index: somebody knows a few hundred of a firm's many thousand clients.
+  return sql`${clients.id} in (
+    select ${clients.id} from ${clients} where ${own}
+    union select ${tasks.clientId} from ${tasks} where ${inOwnTask}
+  )`;
 };
 
 export const ownClient = (member: Member, clientId: string) =>

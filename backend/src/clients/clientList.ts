@@ -74,7 +74,7 @@ const COLUMNS: Record<ClientSortField, PgColumn[]> = {
   deadline: [clients.nearestDueDay],
 };
 
-/** An index of 0800_client_register.sql stands behind each. */
+/** An index stands behind each, most of them in 0810_clients_of_big_firms.sql. */
 const sortBy = (field: ClientSortField, order: 'asc' | 'desc' = 'asc'): Sort => {
   const isDescending = order === 'desc';
   // Who asks for the latest deadlines wants to see deadlines, so clients without one come last there too.
