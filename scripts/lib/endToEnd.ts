@@ -19,6 +19,9 @@ const settingsFor = (port: number) => ({
   MORVELA_SENTRY_DSN: `http://key@127.0.0.1:${port + 3}/1`,
 });
 
+/** Above 32,000, systems lend ports to any program that connects to another. */
+const FIRST_PORT = 27_190;
+
 const isFree = (port: number) =>
   new Promise<boolean>(resolve => {
     const server = createServer()
@@ -40,7 +43,7 @@ const hold = (port: number) =>
  * application leaves them between two test files: a fifth one tells other tests on this machine that they are taken.
  */
 const findPorts = async () => {
-  for (let port = 47_190; port < 65_000; port += 10) {
+  for (let port = FIRST_PORT; port < 32_000; port += 10) {
     const free = await Promise.all([0, 1, 2, 3].map(step => isFree(port + step)));
     if (!free.includes(false) && (await hold(port + 4))) return port;
   }

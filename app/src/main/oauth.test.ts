@@ -9,6 +9,14 @@ const SCREENS = 'morvela://app/index.html';
 const CONSENT = 'https://accounts.example.com/consent';
 const CALLBACK = 'http://127.0.0.1:42813/oauth/callback';
 
+// The system lends the provider's port to any program that asks for one. So that no other can get in the way of the
+// tests, the host listens at another port in them.
+const OWN_PORT = 10_000 + (process.pid % 10_000);
+vi.mock(import('./loopback.ts'), async importOriginal => {
+  const loopback = await importOriginal();
+  return { ...loopback, listen: port => loopback.listen(port === 42_813 ? OWN_PORT : port) };
+});
+
 afterEach(() => void vi.useRealTimers());
 
 const start = async (browse: (address: string) => Promise<unknown> = () => Promise.resolve()) => {
@@ -30,7 +38,7 @@ test.each([
   const seen: number[] = [];
   const { openBrowser } = await start(async () => {
     for (const path of ['/favicon.ico', `/oauth/callback${query}`]) {
-      seen.push((await fetch(new URL(path, CALLBACK))).status);
+      seen.push((await fetch(`http://127.0.0.1:${OWN_PORT}${path}`)).status);
     }
   });
   expect(await openBrowser(CONSENT)).toEqual(result);
@@ -59,7 +67,7 @@ test('a second consent takes the place of the first, and ends when it is cancell
 });
 
 test('a port that is taken is told, and no browser opens', async () => {
-  const other = createServer().listen(42_813, '127.0.0.1');
+  const other = createServer().listen(OWN_PORT, '127.0.0.1');
   await once(other, 'listening');
   const { desktop, openBrowser } = await start();
   const error = 'Port 42813 is in use. Close the other app using it and try again.';
