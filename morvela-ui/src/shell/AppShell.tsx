@@ -32,6 +32,9 @@ export type AppShellProps = ShellBrand & {
   /** When given, the caller controls the rail; the shell has no control of its own for it. */
   collapsed?: boolean;
   onCollapsedChange?: (collapsed: boolean) => void;
+  /** In a narrow window the sidebar lies over the page. When given, the caller opens it. */
+  drawerOpen?: boolean;
+  onDrawerOpenChange?: (open: boolean) => void;
   contentClassName?: string;
   contentStyle?: CSSProperties;
   /** Accepted without effect. */
@@ -51,6 +54,8 @@ export function AppShell({
   children,
   defaultCollapsed = false,
   collapsed,
+  drawerOpen,
+  onDrawerOpenChange,
   contentClassName,
   contentStyle,
   appName,
@@ -62,8 +67,13 @@ export function AppShell({
 }: AppShellProps) {
   const isMobile = useIsMobile();
   const [startedCollapsed] = useState(defaultCollapsed);
-  const [isDrawerOpen, setIsDrawerOpen] = useState(false);
-  if (isDrawerOpen && !isMobile) setIsDrawerOpen(false);
+  const [isOwnDrawerOpen, setIsOwnDrawerOpen] = useState(false);
+  if (isOwnDrawerOpen && !isMobile) setIsOwnDrawerOpen(false);
+  const isDrawerOpen = drawerOpen ?? isOwnDrawerOpen;
+  const setIsDrawerOpen = (open: boolean) => {
+    setIsOwnDrawerOpen(open);
+    onDrawerOpenChange?.(open);
+  };
 
   const route = useMemo(() => matchAppShellRoute(navSections, currentPath), [navSections, currentPath]);
   // What the user opens and closes holds until the route changes.

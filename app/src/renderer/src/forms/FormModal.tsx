@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { mayLeave } from './leaving.ts';
 import { stayInField } from './stayInField.ts';
 
 type Props = {
@@ -56,10 +57,14 @@ export const FormModal = ({
   const formId = useId();
   const [isInUse, setIsInUse] = useState(false);
   const markUse = () => setIsInUse(true);
+  // The key is easily hit once too often, say after a list was closed with it.
+  const cancel = async ({ type }: { type: string }) => {
+    if (type !== 'keydown' || (await mayLeave(document.getElementById(formId)))) onClose();
+  };
   return (
     <Modal
       open={open}
-      onCancel={onClose}
+      onCancel={event => void cancel(event)}
       destroyOnHidden
       focusable={{ trap: !isCovered }}
       width={width}

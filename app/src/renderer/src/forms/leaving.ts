@@ -4,9 +4,9 @@ import { commonTexts } from '../locales/enCommon.ts';
 import { confirmDialog } from '../notices/confirmDialog.ts';
 import { hasUnsavedInput } from './unsavedInputTracking.ts';
 
-/** Whoever has typed something is asked before another screen takes it away. */
-export const mayLeave = async () => {
-  if (!hasUnsavedInput()) return true;
+/** Whoever has typed something is asked before it is gone with the screen, or with a dialog. */
+export const mayLeave = async (part?: Node | null) => {
+  if (!hasUnsavedInput(part ?? undefined)) return true;
   const { t } = commonTexts;
   return confirmDialog(t('leaving.question'), {
     title: t('leaving.title'),

@@ -25,10 +25,10 @@ const forget = (isOver: (field: HTMLElement) => boolean) => {
   for (const field of touched) if (isOver(field)) touched.delete(field);
 };
 
-/** Whether a restart would lose something that the user has typed. */
-export const hasUnsavedInput = () => {
+/** Whether the page, or a part of it, holds something typed that would be lost with it. */
+export const hasUnsavedInput = (part: Node = document) => {
   forget(field => !field.isConnected || !holdsText(field));
-  return touched.size > 0;
+  return [...touched].some(field => part.contains(field));
 };
 
 const noteInput = ({ target }: Event) => {
@@ -47,5 +47,5 @@ export const startUnsavedInputTracking = () => {
   const options = { capture: true, passive: true };
   document.addEventListener('input', noteInput, options);
   document.addEventListener('submit', noteSubmit, options);
-  window.api?.updates?.answerUnsavedQuery?.(hasUnsavedInput);
+  window.api?.updates?.answerUnsavedQuery?.(() => hasUnsavedInput());
 };

@@ -164,3 +164,15 @@ test('people reach their own profile, and the sidebar stays as they left it', as
   expect(window.location.hash).toBe('#/user-management/u1');
   expect(screen.getByRole('button', { name: 'Show sidebar' })).toBeDefined();
 });
+
+test('in a narrow window the sidebar lies over the page until somebody has chosen', async () => {
+  const { innerWidth } = window;
+  window.innerWidth = 700;
+  await openFrame(['inbox:view']);
+  expect(screen.queryByRole('menuitem', { name: /MDM/ })).toBeNull();
+  await userEvent.click(screen.getByRole('button', { name: 'Show sidebar' }));
+  await userEvent.click(await screen.findByRole('menuitem', { name: /MDM/ }));
+  expect(window.location.hash).toBe('#/mdm');
+  expect(screen.getByRole('button', { name: 'Show sidebar' })).toBeDefined();
+  window.innerWidth = innerWidth;
+});

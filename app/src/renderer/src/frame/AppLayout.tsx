@@ -1,5 +1,5 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
-import { AppShell, WithOverlays } from '@morvela/ui';
+import { AppShell, useIsMobile, WithOverlays } from '@morvela/ui';
 import { CircleQuestionMark } from 'lucide-react';
 import { useState } from 'react';
 import { Outlet, useLocation } from 'react-router';
@@ -52,6 +52,8 @@ export const AppLayout = () => {
   const user = useAppSelector(state => state.auth.user);
   const { has } = usePermissions();
   const [isCollapsed, setIsCollapsed] = useState(false);
+  const isNarrow = useIsMobile();
+  const [isDrawerOpen, setIsDrawerOpen] = useState(false);
   const updateAction = useUpdateSidebarAction(isCollapsed);
   useChatWebsocket();
   useHuddleFirmReset();
@@ -82,8 +84,8 @@ export const AppLayout = () => {
   return (
     <div className={frameClasses.filter(Boolean).join(' ')}>
       <TitleBar
-        sidebarCollapsed={isCollapsed}
-        onToggleSidebar={() => setIsCollapsed(!isCollapsed)}
+        sidebarCollapsed={isNarrow ? !isDrawerOpen : isCollapsed}
+        onToggleSidebar={() => (isNarrow ? setIsDrawerOpen(!isDrawerOpen) : setIsCollapsed(!isCollapsed))}
         actions={
           <>
             {isScreenServed && (
@@ -117,6 +119,8 @@ export const AppLayout = () => {
         onNavigate={href => void navigate(href)}
         collapsed={isCollapsed}
         onCollapsedChange={setIsCollapsed}
+        drawerOpen={isDrawerOpen && isNarrow}
+        onDrawerOpenChange={setIsDrawerOpen}
         bottomActions={updateAction ? [updateAction, helpAction] : [helpAction]}
       >
         <Outlet />

@@ -30,14 +30,16 @@ export const ProfileCompletionWidget = () => {
         classNames={{ indicator: 'text-[8px] font-semibold' }}
       />
       <div className="min-w-0">
-        <div className="truncate text-xs font-medium">{title}</div>
+        <div className="truncate text-xs font-medium max-md:hidden">{title}</div>
         <div className="flex items-center gap-1 text-xs text-neutral-500">
           <Tooltip title={t('profileCompletion.missingItems', { items: missingItems })} placement="bottom">
-            <span className="truncate">
+            <span className="truncate max-md:hidden">
               {t('profileCompletion.missingCount', { count: missingFieldKeys.length })}
             </span>
           </Tooltip>
-          <span aria-hidden>·</span>
+          <span aria-hidden className="max-md:hidden">
+            ·
+          </span>
           <Button
             variant="link"
             size="small"
