@@ -85,7 +85,14 @@ export type CircleTaskLink = {
   progress: number;
 };
 
-export type TaskCommentRow = { id: string; userId: string; content: string; createdAt: string };
+export type TaskCommentRow = {
+  id: string;
+  userId: string;
+  /** Also that of somebody who has left. */
+  userName?: string;
+  content: string;
+  createdAt: string;
+};
 
 export type TaskAttachmentRow = {
   id?: string;

@@ -66,11 +66,12 @@ export const getTask = (member: Member, id: string): Promise<TaskDto> =>
 /** Oldest first. */
 export const findComments = async (tx: Tx, { firmId }: Member, taskId: string) => {
   const rows = await tx
-    .select()
+    .select({ comment: taskComments, author: members.name })
     .from(taskComments)
+    .leftJoin(members, and(eq(members.firmId, taskComments.firmId), eq(members.userId, taskComments.userId)))
     .where(and(eq(taskComments.firmId, firmId), eq(taskComments.taskId, taskId)))
     .orderBy(asc(taskComments.createdAt));
-  return rows.map(toCommentRow);
+  return rows.map(({ comment, author }) => toCommentRow(comment, author));
 };
 
 export const findAttachments = async (tx: Tx, member: Member, taskId: string) => {
@@ -82,9 +83,13 @@ export const findAttachments = async (tx: Tx, member: Member, taskId: string) =>
   return rows.map(file => toAttachmentRow(member, file));
 };
 
-export const toCommentRow = (comment: typeof taskComments.$inferSelect): TaskCommentRow => ({
+export const toCommentRow = (
+  comment: typeof taskComments.$inferSelect,
+  author?: string | null,
+): TaskCommentRow => ({
   id: comment.id,
   userId: comment.userId ?? '',
+  userName: author ?? undefined,
   content: comment.content,
   createdAt: comment.createdAt.toISOString(),
 });

@@ -22,7 +22,7 @@ test('a submitted task goes back to work with a comment, comes again and is appr
   expect(returned.data).toMatchObject({
     status: 'IN_PROGRESS',
     reviewSubmittedAt: null,
-    comments: [{ userId: reviewer.id, content: comment }],
+    comments: [{ userId: reviewer.id, userName: reviewer.name, content: comment }],
   });
   expect(await window.hears('task-updated')).toEqual({ taskId: id });
   expect(await window.hears('notification-created')).toMatchObject({

@@ -170,8 +170,8 @@ export const mapToTaskDetail = (task: TaskDto): TaskDetail => {
   };
 };
 
-export const mapComment = ({ id, userId, content, createdAt }: TaskCommentRow): TaskComment => {
-  const { name, initials, gradient } = getAssigneeMeta(userId);
+export const mapComment = ({ id, userId, userName, content, createdAt }: TaskCommentRow): TaskComment => {
+  const { name, initials, gradient } = getAssigneeMeta(userId, userName);
   return {
     id,
     userId,

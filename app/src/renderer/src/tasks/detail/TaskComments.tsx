@@ -54,7 +54,7 @@ export const TaskComments = ({ task, isLocked, draft, onLeave, reload }: Props) 
   const { clientId, client } = task;
 
   const withAuthor = (comment: TaskComment) => {
-    const { name, initials, gradient } = resolveAssignee(comment.userId);
+    const { name, initials, gradient } = resolveAssignee(comment.userId, comment.author);
     const { id, text } = comment;
     return { id, time: timeOf(comment), text, author: name, avatar: { initials, gradient } };
   };
