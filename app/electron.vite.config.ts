@@ -1,4 +1,3 @@
-import { readyStyles } from '@morvela/ui/vite';
 import tailwind from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'electron-vite';
@@ -30,13 +29,7 @@ export default defineConfig(({ command }) => {
     renderer: {
       root: 'src/renderer',
       define: { SCREEN_SETTINGS: JSON.stringify(screenSettings), IS_DEVELOPMENT_RUN: isDevelopmentRun },
-      plugins: [
-        react(),
-        tailwind(),
-        readyStyles(),
-        contentPolicyPlugin(screenSettings),
-        scriptBudgetPlugin(),
-      ],
+      plugins: [react(), tailwind(), contentPolicyPlugin(screenSettings), scriptBudgetPlugin()],
       build: {
         outDir: `${outFolder}/renderer`,
         target: 'chrome140',

@@ -1,4 +1,3 @@
-import { readyStyles } from '@morvela/ui/vite';
 import tailwind from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
@@ -6,5 +5,5 @@ import { screenSettings } from '../buildSettings.ts';
 
 export default defineConfig({
   define: { SCREEN_SETTINGS: JSON.stringify(screenSettings) },
-  plugins: [react(), tailwind(), readyStyles()],
+  plugins: [react(), tailwind()],
 });

@@ -2,7 +2,6 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { readyStyles } from '@morvela/ui/vite';
 import tailwind from '@tailwindcss/vite';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { build } from 'vite';
@@ -42,7 +41,7 @@ const buildPages = async () => {
       configFile: false,
       logLevel: 'error',
       root: pages,
-      plugins: page === 'rows' ? [tailwind(), readyStyles()] : [],
+      plugins: page === 'rows' ? [tailwind()] : [],
       build: {
         outDir: folder,
         emptyOutDir: false,

@@ -7,8 +7,6 @@ const theme: ThemeConfig = {
   ...morvelaTheme,
   hashed: false,
   cssVar: { key: 'morvela' },
-  // A build with the `readyStyles` plugin has written the control kit's styles beforehand.
-  zeroRuntime: import.meta.env.READY_STYLES === true,
 };
 
 type Components = ThemeConfig['components'];
