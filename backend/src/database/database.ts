@@ -1,16 +1,14 @@
-import { NodePgSession, NodePgTransaction } from 'drizzle-orm/node-postgres/session';
-import { PgDialect } from 'drizzle-orm/pg-core';
+import { drizzle, type NodePgDatabase } from 'drizzle-orm/node-postgres';
 import { Pool, type PoolClient, type QueryResultRow } from 'pg';
 import { causeOf } from './causeOf.ts';
 import { isUuid } from './isUuid.ts';
 
-/** An open transaction: Drizzle's queries, and `transaction` for a part that may fail by itself. */
-export type Tx = NodePgTransaction<Record<string, never>, Record<string, never>>;
+/** Drizzle's queries, within an open transaction. There is none inside another. */
+export type Tx = Omit<NodePgDatabase, 'transaction'>;
 
 let memberPool: Pool | undefined;
 let systemPool: Pool | undefined;
-const dialect = new PgDialect();
-const openTransactions = new WeakMap<object, { client: PoolClient; afterCommit: (() => void)[] }>();
+const openTransactions = new WeakMap<Tx, { client: PoolClient; afterCommit: (() => void)[] }>();
 
 /** Both pools use roles that row-level security holds for, whoever owns the tables. */
 export const openPools = (databaseUrl: string) => {
@@ -77,13 +75,9 @@ const transact = async <Result>(
     // Not waited for: the rule's first query travels with it.
     const opened = client.query(opening);
     opened.catch(() => undefined);
-    const session = new NodePgSession<Record<string, never>, Record<string, never>>(
-      client,
-      dialect,
-      undefined,
-    );
-    openTransactions.set(session, { client, afterCommit: actions });
-    result = await rule(new NodePgTransaction(dialect, session, undefined));
+    const tx = drizzle({ client });
+    openTransactions.set(tx, { client, afterCommit: actions });
+    result = await rule(tx);
     await opened;
     await client.query('commit');
   } catch (error) {
@@ -106,9 +100,8 @@ const runAfterCommit = (action: () => void) => {
   }
 };
 
-// A part of a transaction has a `tx` of its own, but they all share one session.
 const openTransactionOf = (tx: Tx) => {
-  const open = openTransactions.get((tx as unknown as { session: object }).session);
+  const open = openTransactions.get(tx);
   if (!open) throw new Error('This needs an open transaction');
   return open;
 };
