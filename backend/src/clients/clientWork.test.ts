@@ -2,11 +2,12 @@ import type {
   BulkImportJob,
   BulkImportStart,
   Client,
+  ClientCredential,
   ClientExportJob,
   CreatedClient,
   NoticeSyncRun,
 } from '@morvela/contract/clients';
-import { utils, write } from '@e965/xlsx';
+import { utils, type WorkSheet, write } from '@e965/xlsx';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { aFirm, type TestPerson } from '../testing/aFirm.ts';
 import { aClient, firmAtWork } from '../testing/aTask.ts';
@@ -28,12 +29,15 @@ beforeAll(() =>
 
 const HEADINGS = ['PAN', 'Income Tax Password', 'GST Username', 'GST Password'];
 
-const importFile = async (person: TestPerson, rows: string[][], bookType: 'csv' | 'xlsx') => {
-  const book = utils.book_new(utils.aoa_to_sheet([HEADINGS, ...rows]), 'Clients');
+const importFile = (person: TestPerson, rows: string[][], bookType: 'csv' | 'xlsx') =>
+  importSheet(person, utils.aoa_to_sheet([HEADINGS, ...rows]), bookType);
+
+const importSheet = async (person: TestPerson, sheet: WorkSheet, bookType: 'csv' | 'xlsx') => {
+  const book = utils.book_new(sheet, 'Clients');
   const form = new FormData();
   form.append('file', new Blob([write(book, { type: 'buffer', bookType })]), `clients.${bookType}`);
   const started = await person.post<BulkImportStart>('/clients/bulk-import', form);
-  expect(started).toMatchObject({ status: 202, data: { totalRows: rows.length } });
+  expect(started.status).toBe(202);
   return vi.waitFor(async () => {
     const { data } = await person.get<BulkImportJob>(`/clients/bulk-import/${started.data.jobId}`);
     expect(data.status).toBe('COMPLETED');
@@ -83,6 +87,26 @@ test('an import ends with the good rows, a reason for each other one, and what t
   });
   const again = await importFile(partner, rows, 'csv');
   expect(again).toMatchObject({ successfulRows: 0, failedRows: 7 });
+});
+
+test('an import reads a spreadsheet as people see it, and takes the first row of a PAN that is whole', async () => {
+  const partner = await (await aFirm()).person('PARTNER');
+  const sheet = utils.aoa_to_sheet([
+    [],
+    [],
+    ['', 'Remarks', ' pan', 'INCOME TAX PASSWORD'],
+    ['', 'no password yet', 'AAACB1234C'],
+    [],
+    ['', 'digits only', 'AAACB1234C', 123_456_789_012_345],
+  ]);
+  // Some programs leave out the empty rows and columns before a table.
+  sheet['!ref'] = 'B3:D6';
+  const job = await importSheet(partner, sheet, 'xlsx');
+  expect(job).toMatchObject({ successfulRows: 1, errors: [{ row: 4, code: 'INVALID_ROW' }] });
+  const { data: found } = await partner.get<Client[]>('/clients');
+  const { data: logins } = await partner.get<ClientCredential[]>(`/clients/${found[0]?.id}/credentials`);
+  const password = await partner.post(`/clients/${found[0]?.id}/credentials/${logins[0]?.id}/reveal`, {});
+  expect(password.data).toMatchObject({ password: '123456789012345' });
 });
 
 test('the portals do not write over what somebody typed', async () => {

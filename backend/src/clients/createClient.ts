@@ -1,8 +1,10 @@
 import type { ClientFromPortals, CreatedClient, createClientBody } from '@morvela/contract/clients';
 import { normalizeMobile } from '@morvela/contract/indianIdentifiers';
 import { and, eq, ne, or, sql } from 'drizzle-orm';
+import type { PgColumn } from 'drizzle-orm/pg-core';
 import type { z } from 'zod';
 import { inFirm, type Tx } from '../database/database.ts';
+import { anywhere } from '../database/holdsWords.ts';
 import { nextNumber } from '../firms/nextNumber.ts';
 import type { Member } from '../http/member.ts';
 import { conflict } from '../http/refusals.ts';
@@ -11,7 +13,7 @@ import { hashPassword, makePassword } from '../secrets/hashing.ts';
 import { members } from '../users/userTables.ts';
 import { getClient } from './clientRecords.ts';
 import { queueEnrichment } from './enrichClient.ts';
-import { clientCredentials, clientLogins, clients } from './clientTable.ts';
+import { clientCredentials, clientLogins, clients, clientSearchText } from './clientTable.ts';
 
 type Body = z.output<typeof createClientBody>;
 type Details = Extract<Body, { source: 'MANUAL' }>;
@@ -88,14 +90,20 @@ const insertClient = async (tx: Tx, { firmId, userId }: Member, client: NewClien
 
 const others = ({ firmId, id }: Inserted) => and(eq(clients.firmId, firmId), ne(clients.id, id));
 
+/** The first condition says nothing new, but an index stands behind it. */
+const holds = (column: PgColumn, text: string | null) =>
+  text
+    ? sql<boolean>`(${clientSearchText} like lower(${anywhere(text)}) and coalesce(lower(${column}) = lower(${text}), false))`
+    : sql<boolean>`false`;
+
 /** Both identify a person: the one at the client portal, the other in messages. */
 export const refuseTakenContact = async (tx: Tx, client: Inserted, email: string) => {
-  const hasEmail = sql<boolean>`coalesce(lower(${clients.email}) = lower(${email}), false)`;
+  const hasEmail = holds(clients.email, email);
   const [[known], [colleague]] = await Promise.all([
     tx
       .select({ hasEmail })
       .from(clients)
-      .where(and(others(client), or(hasEmail, eq(clients.phone, client.phone ?? ''))))
+      .where(and(others(client), or(hasEmail, holds(clients.phone, client.phone))))
       .orderBy(sql`${hasEmail} desc`)
       .limit(1),
     tx

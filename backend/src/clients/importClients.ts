@@ -15,7 +15,7 @@ import { type ImportRow, MOST_IMPORT_ROWS } from './importRow.ts';
 const WORKER = new URL('./readImportRows.ts', import.meta.url);
 const ROWS_AT_ONCE = 500;
 /** More than anybody mends by hand; the next import brings up the rest. */
-const MOST_ERRORS = 1000;
+const MOST_FAULTY_ROWS = 1000;
 
 type RowError = BulkImportJob['errors'][number];
 type Progress = { doneRows: number; successfulRows: number; failedRows: number; errors: RowError[] };
@@ -52,7 +52,9 @@ export const importClients = defineJob('import-clients', async (run: JobRun<Prog
   if (!found?.rows) return;
   const rows = JSON.parse((await unseal(found.rows)) ?? '[]') as ImportRow[];
   const firstRowOf = new Map<string, number>();
-  for (const { pan, row } of rows) if (!firstRowOf.has(panOf(pan))) firstRowOf.set(panOf(pan), row);
+  for (const row of rows)
+    if (faultsOf(row).length === 0 && !firstRowOf.has(panOf(row.pan)))
+      firstRowOf.set(panOf(row.pan), row.row);
 
   for (let progress = run.progress ?? NOTHING_YET; progress.doneRows < rows.length;) {
     const next = rows.slice(progress.doneRows, progress.doneRows + ROWS_AT_ONCE);
@@ -69,7 +71,7 @@ export const importClients = defineJob('import-clients', async (run: JobRun<Prog
         doneRows: progress.doneRows + next.length,
         successfulRows: progress.successfulRows + next.length - errors.length,
         failedRows: progress.failedRows + errors.length,
-        errors: [...progress.errors, ...errors].slice(0, MOST_ERRORS),
+        errors: withoutEndlessFaults([...progress.errors, ...errors]),
       };
       await run.save(tx, now);
       return now;
@@ -85,13 +87,30 @@ const panOf = (text: string) => text.trim().toUpperCase();
 type Why = Omit<RowError, 'row'>;
 const KNOWN: Why = { code: 'CLIENT_ALREADY_EXISTS', errors: ['A client with this PAN already exists.'] };
 
+/** Rows that need no mending are all named: who imports a mended file again has mostly those. */
+const withoutEndlessFaults = (errors: RowError[]) => {
+  const lastFaulty = errors.filter(({ code }) => code === FAULTY)[MOST_FAULTY_ROWS - 1];
+  return lastFaulty ? errors.filter(({ code, row }) => code !== FAULTY || row <= lastFaulty.row) : errors;
+};
+
+const FAULTY = 'INVALID_ROW';
+
 const errorOf = (given: ImportRow, firstRowOf: Map<string, number>): Why | null => {
-  const { row, incomeTaxPassword, gstUsername, gstPassword } = given;
+  const errors = faultsOf(given);
+  if (errors.length > 0) return { code: FAULTY, errors };
+  const first = firstRowOf.get(panOf(given.pan));
+  return first === given.row
+    ? null
+    : { code: 'DUPLICATE_IN_FILE', errors: [`Row ${first} has the same PAN.`] };
+};
+
+const faultsOf = (given: ImportRow) => {
+  const { incomeTaxPassword, gstUsername, gstPassword } = given;
   const pan = panOf(given.pan);
   const wrongPan = pan
     ? `"${given.pan.slice(0, 20)}" is not a valid PAN (e.g. ABCDE1234F)`
     : 'PAN is required';
-  const errors = [
+  return [
     PAN_REGEX.test(pan) ? null : wrongPan,
     Boolean(gstUsername.trim()) === Boolean(gstPassword.trim())
       ? null
@@ -100,9 +119,6 @@ const errorOf = (given: ImportRow, firstRowOf: Map<string, number>): Why | null 
       ? null
       : 'Provide either Income Tax password or GST credentials',
   ].filter(error => error !== null);
-  if (errors.length > 0) return { code: 'INVALID_ROW', errors };
-  const first = firstRowOf.get(pan);
-  return first === row ? null : { code: 'DUPLICATE_IN_FILE', errors: [`Row ${first} has the same PAN.`] };
 };
 
 /** Income tax knows people by their PAN. */

@@ -1,4 +1,4 @@
-import { read, utils } from '@e965/xlsx';
+import { type DenseWorkSheet, read, utils, type WorkSheet } from '@e965/xlsx';
 import { isUtf8 } from 'node:buffer';
 import { parentPort, workerData } from 'node:worker_threads';
 import { type ImportRow, MOST_IMPORT_ROWS } from './importRow.ts';
@@ -19,11 +19,15 @@ const readImportRows = (file: Uint8Array): ImportRow[] | null => {
     sheetRows: MOST_IMPORT_ROWS + 2,
     cellFormula: false,
     cellHTML: false,
+    cellNF: true,
     raw: true,
   });
   for (const name of SheetNames) {
     const sheet = Sheets[name];
-    const lines = sheet ? utils.sheet_to_json<string[]>(sheet, { header: 1, defval: '', raw: false }) : [];
+    if (!sheet) continue;
+    writeNumbersOut(sheet);
+    // Rows are counted from the sheet's first, also where the table begins further down.
+    const lines = utils.sheet_to_json<string[]>(sheet, { header: 1, defval: '', raw: false, range: 0 });
     const headingAt = lines.findIndex(line => columnsOf(line).includes('pan'));
     if (headingAt === -1) continue;
     const columns = columnsOf(lines[headingAt] ?? []);
@@ -36,6 +40,12 @@ const readImportRows = (file: Uint8Array): ImportRow[] | null => {
     });
   }
   return null;
+};
+
+/** Spreadsheets show a long number as 1.23457E+14, which is nobody's password. */
+const writeNumbersOut = (sheet: WorkSheet) => {
+  for (const cell of (sheet as DenseWorkSheet)['!data'].flat())
+    if (cell?.t === 'n' && cell.z === 'General') cell.w = String(cell.v);
 };
 
 /** Workbooks begin like archives, older ones like the files of old Windows programs. */

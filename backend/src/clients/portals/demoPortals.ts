@@ -17,11 +17,12 @@ import {
  */
 export const demoPortals: Portals = {
   readProfile: async (login, signal) => {
-    const taxpayer = await enter(login, signal);
-    return login.portalType === 'GST' ? gstProfile(taxpayer) : incomeTaxProfile(taxpayer);
+    await wait(login, signal);
+    return readDemoProfile(login);
   },
   readNotices: async (login, signal) => {
-    const { pan, pick } = await enter(login, signal);
+    await wait(login, signal);
+    const { pan, pick } = enter(login);
     return pick('has notices', [true, true, false]) ? [noticeOf(login.portalType, pan, pick)] : [];
   },
 };
@@ -32,9 +33,22 @@ const [SHORTEST_MS, LONGEST_MS] = [1500, 6000];
 
 type Taxpayer = ReturnType<typeof taxpayerOf>;
 
-const enter = async ({ pan, username, portalType }: PortalLogin, signal: AbortSignal) => {
-  const taxpayer = taxpayerOf((pan ?? username).toUpperCase());
-  await sleep(SHORTEST_MS + taxpayer.number('pause', LONGEST_MS - SHORTEST_MS), undefined, { signal });
+type Login = Pick<PortalLogin, 'pan' | 'username' | 'portalType'>;
+
+/** What `readProfile` answers, without the wait. */
+export const readDemoProfile = (login: Login) =>
+  login.portalType === 'GST' ? gstProfile(enter(login)) : incomeTaxProfile(enter(login));
+
+const toTaxpayer = ({ pan, username }: Login) => taxpayerOf((pan ?? username).toUpperCase());
+
+const wait = (login: Login, signal: AbortSignal) => {
+  const pause = toTaxpayer(login).number('pause', LONGEST_MS - SHORTEST_MS);
+  return sleep(SHORTEST_MS + pause, undefined, { signal });
+};
+
+const enter = (login: Login) => {
+  const { portalType } = login;
+  const taxpayer = toTaxpayer(login);
   const digits = Number(taxpayer.pan.slice(5, 9));
   const code = ENRICHMENT_ERROR_CODES[digits - FIRST_FAILURE];
   if (code) throw new PortalFailure(code, `The portal said: ${FAILURES[code]}`);
