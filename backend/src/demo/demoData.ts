@@ -9,6 +9,7 @@ import { passwords } from '../identity/identityTables.ts';
 import { members, users } from '../users/userTables.ts';
 import { addDemoAssistant } from './demoAssistant.ts';
 import { addDemoAttendance } from './demoAttendance.ts';
+import { addDemoClientDetails } from './demoClientDetails.ts';
 import { addDemoClients } from './demoClients.ts';
 import { addDemoChats } from './demoChats.ts';
 import { addDemoCircle } from './demoCircle.ts';
@@ -45,6 +46,7 @@ const parts: DemoPart[] = [
   { name: 'attendance', add: addDemoAttendance },
   { name: 'knowledge', add: addDemoKnowledge },
   { name: 'portals', add: addDemoPortals },
+  { name: 'client-details', add: addDemoClientDetails },
   { name: 'assistant', add: addDemoAssistant },
 ];
 

@@ -9,7 +9,7 @@ import { makePassword } from '../secrets/hashing.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
 
 /** Days from today. */
-type Notice = Partial<typeof clientNotices.$inferInsert> & { issued: number; due?: number };
+export type DemoNotice = Partial<typeof clientNotices.$inferInsert> & { issued: number; due?: number };
 
 type Plan = {
   client: string;
@@ -17,7 +17,7 @@ type Plan = {
   /** The State that the GSTIN begins with; none without a registration. */
   state?: string;
   logins?: ('GST' | 'INCOME_TAX')[];
-  notices?: Notice[];
+  notices?: DemoNotice[];
 };
 
 const SCRUTINY = 'Scrutiny of the return of income';
@@ -150,10 +150,14 @@ const addPortals = async (tx: Tx, { firmId }: DemoFirm, plan: Plan) => {
       .values({ ...of, portalType, username, password })
       .onConflictDoNothing();
   }
-  if (notices.length > 0) await tx.insert(clientNotices).values(notices.map(notice => toRow(of, notice)));
+  if (notices.length > 0)
+    await tx.insert(clientNotices).values(notices.map(notice => toNoticeRow(of, notice)));
 };
 
-const toRow = (of: { firmId: string; clientId: string }, { issued, due, ...notice }: Notice) => ({
+export const toNoticeRow = (
+  of: { firmId: string; clientId: string },
+  { issued, due, ...notice }: DemoNotice,
+) => ({
   portalType: 'GST' as const,
   ...notice,
   ...of,
