@@ -1,3 +1,6 @@
+import { z } from 'zod';
+import { optionalText, pageQuery } from './query.ts';
+
 export const INVOICE_STATUSES = ['DRAFT', 'SENT', 'OVERDUE', 'PAID', 'CANCELLED'] as const;
 
 export type InvoiceLineItem = {
@@ -31,3 +34,12 @@ export type Invoice = {
   createdAt: string;
   paidAt: string | null;
 };
+
+export const invoiceListQuery = pageQuery().extend({
+  clientId: z.uuid().optional(),
+  status: z.enum(INVOICE_STATUSES).optional(),
+  source: z.enum(['firm', 'circle']).optional(),
+  /** Part of a number or of the client's name. */
+  search: optionalText,
+});
+export type InvoiceListQuery = Partial<z.output<typeof invoiceListQuery>>;

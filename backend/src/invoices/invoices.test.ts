@@ -28,6 +28,23 @@ test('two quick clicks on a completed task make one draft invoice, of its fee wi
   expect(await author.get(`/invoices/${first.data.id}`)).toMatchObject({ status: 403 });
 });
 
+test('invoices are listed a page at a time, for one client or for all', async () => {
+  const { someTasks, client, colleague, author } = await firmAtWork();
+  const tasks = await someTasks(PRICED, PRICED, PRICED);
+  for (const task of tasks) await colleague.post(`/invoices/from-task/${task.id}`);
+  const numbers = async (query: string) => {
+    const { data, meta } = await colleague.get<Invoice[]>(`/invoices?${query}`);
+    return [data.map(invoice => invoice.invoiceNumber).join(' '), meta];
+  };
+  const meta = { total: 3, page: 2, limit: 2, lastPage: 2 };
+  expect(await numbers('limit=2&page=2')).toEqual(['INV-1', meta]);
+  // The last page may just have been emptied by somebody.
+  expect(await numbers('limit=2&page=3')).toEqual(['INV-1', meta]);
+  expect((await numbers(`clientId=${client.id}&search=inv-2`))[0]).toBe('INV-2');
+  expect((await numbers('status=PAID'))[0]).toBe('');
+  expect(await author.get('/invoices')).toMatchObject({ status: 403 });
+});
+
 test.each([
   ['open work', { status: 'IN_PROGRESS' as const }, 409],
   ['work without a client', { clientId: null, clientName: null }, 400],

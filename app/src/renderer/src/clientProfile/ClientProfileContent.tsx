@@ -16,6 +16,7 @@ import { toasts } from '../notices/toasts.ts';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { useRoleCapabilities } from '../permissions/roleCapabilities.ts';
 import { buildClientProfile } from './clientProfile.ts';
+import { ClientBilling } from './ClientBilling.tsx';
 import { ClientOverview } from './ClientOverview.tsx';
 import { ClientTasks, useClientTasks } from './ClientTasks.tsx';
 import { ClientCredentialsPanel } from './credentials/ClientCredentialsPanel.tsx';
@@ -23,7 +24,7 @@ import { ClientNotices } from './notices/ClientNotices.tsx';
 import { useClientNotices } from './notices/useClientNotices.ts';
 
 type Props = { client: Client; isOutdated: boolean; reload: () => void };
-type TabKey = 'overview' | 'tasks' | 'notices' | 'credentials' | 'ratecard';
+type TabKey = 'overview' | 'tasks' | 'notices' | 'credentials' | 'billing' | 'ratecard';
 
 export const ClientProfileContent = ({ client, isOutdated, reload }: Props) => {
   const { t } = clientsTexts;
@@ -47,7 +48,12 @@ export const ClientProfileContent = ({ client, isOutdated, reload }: Props) => {
     ...(canViewClientCredentials
       ? [{ key: 'credentials' as const, label: t('profile.tabs.credentials') }]
       : []),
-    ...(canViewFinance ? [{ key: 'ratecard' as const, label: t('profile.tabs.ratecard') }] : []),
+    ...(canViewFinance
+      ? [
+          { key: 'billing' as const, label: t('profile.tabs.billing') },
+          { key: 'ratecard' as const, label: t('profile.tabs.ratecard') },
+        ]
+      : []),
   ];
   const shown = tabs.some(({ key }) => key === tab) ? tab : 'overview';
 
@@ -76,6 +82,7 @@ export const ClientProfileContent = ({ client, isOutdated, reload }: Props) => {
       {shown === 'tasks' && <ClientTasks {...tasks} />}
       {shown === 'notices' && <ClientNotices notices={notices} />}
       {shown === 'credentials' && <ClientCredentialsPanel clientId={client.id} canEdit={rights.canEdit} />}
+      {shown === 'billing' && <ClientBilling clientId={client.id} />}
       {shown === 'ratecard' && <ClientRateCard clientId={client.id} clientName={client.name} />}
     </div>
   );

@@ -433,6 +433,7 @@ export const enClients = {
     },
     billing: {
       loading: 'Loading billing data…',
+      failed: 'The invoices could not be loaded.',
       totalBilled: 'Total Billed',
       amountReceived: 'Amount Received',
       outstanding: 'Outstanding',

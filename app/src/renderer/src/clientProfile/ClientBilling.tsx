@@ -1,0 +1,87 @@
+import type { Invoice } from '@morvela/contract/invoices';
+import { Empty, ErrorState, Spinner, StatusPill } from '@morvela/ui';
+import { useGetInvoicesQuery } from '../finances/invoicesApi.ts';
+import { formatDisplayDate } from '../formatters/dates.ts';
+import { formatInvoiceAmount } from '../formatters/rupees.ts';
+import { clientsTexts } from '../locales/enClients.ts';
+import { billingTotals, breakdownOf } from './billing.ts';
+
+const MOST_INVOICES = 100;
+
+const TILES = [
+  { key: 'totalBilled', tone: 'text-success-700' },
+  { key: 'amountReceived', tone: 'text-success-700' },
+  { key: 'outstanding', tone: 'text-attention-600' },
+  { key: 'overdue', tone: 'text-danger-600' },
+] as const;
+
+/** What a client was billed, and what is still open. */
+export const ClientBilling = ({ clientId }: { clientId: string }) => {
+  const { t } = clientsTexts;
+  const { data, isFetching, refetch } = useGetInvoicesQuery({ clientId, limit: MOST_INVOICES });
+  if (!data) {
+    return isFetching ? (
+      <output className="flex items-center justify-center gap-2 py-10 text-[13px] text-neutral-600">
+        <Spinner size="small" />
+        {t('profile.billing.loading')}
+      </output>
+    ) : (
+      <ErrorState
+        title={t('profile.billing.failed')}
+        retryLabel={t('profile.tryAgain')}
+        onRetry={() => void refetch()}
+      />
+    );
+  }
+  const totals = billingTotals(data.data);
+  return (
+    <div className="grid shrink-0 gap-3">
+      <dl className="m-0 grid grid-cols-2 gap-3 lg:grid-cols-4">
+        {TILES.map(({ key, tone }) => (
+          <div key={key} className="flex flex-col-reverse rounded-lg border bg-surface-card px-4 py-2.5">
+            <dt className="text-xs font-semibold tracking-wide text-neutral-500 uppercase">
+              {t(`profile.billing.${key}`)}
+            </dt>
+            <dd className={`m-0 text-lg font-bold ${tone}`}>{formatInvoiceAmount(totals[key])}</dd>
+          </div>
+        ))}
+      </dl>
+      <h2 className="m-0 text-[15px] font-semibold text-neutral-900">{t('profile.billing.invoices')}</h2>
+      {data.data.length === 0 && <Empty description={t('profile.billing.empty')} />}
+      {data.data.map(invoice => (
+        <InvoiceCard key={invoice.id} invoice={invoice} />
+      ))}
+    </div>
+  );
+};
+
+const InvoiceCard = ({ invoice }: { invoice: Invoice }) => {
+  const { t } = clientsTexts;
+  const isPaid = invoice.status === 'PAID';
+  const days = {
+    issued: formatDisplayDate(invoice.createdAt),
+    due: invoice.dueDate ? formatDisplayDate(invoice.dueDate) : '—',
+  };
+  return (
+    <article className="rounded-lg border bg-surface-card px-4 py-3 text-[13px]">
+      <div className="flex items-start gap-3">
+        <div className="min-w-0 flex-1">
+          <h3 className="m-0 font-mono text-[13px] font-semibold text-neutral-900">
+            {invoice.invoiceNumber}
+          </h3>
+          <p className="m-0 text-xs text-neutral-500">{t('profile.billing.issuedDue', days)}</p>
+        </div>
+        <div className="text-right">
+          <div className="font-semibold text-neutral-900">{formatInvoiceAmount(invoice.totalAmount)}</div>
+          {invoice.taxAmount > 0 && (
+            <div className="text-xs text-neutral-500">{t('profile.billing.inclGst')}</div>
+          )}
+        </div>
+        <StatusPill size="sm" status={isPaid ? 'success' : 'attention'}>
+          {isPaid ? 'Paid' : 'Pending'}
+        </StatusPill>
+      </div>
+      <p className="m-0 mt-2 border-t pt-2 text-xs text-neutral-600">{breakdownOf(invoice)}</p>
+    </article>
+  );
+};
