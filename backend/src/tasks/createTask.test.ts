@@ -32,7 +32,11 @@ test('a new task knows its author, reviewer and day', async () => {
     status: 400,
     message: 'Task title is required',
   });
-  expect((await colleague.post('/tasks', { ...PRIORITY, title: 'GSTR\u0000' })).status).toBe(400);
+  const { data: pasted } = await colleague.post<TaskDto>('/tasks', {
+    ...PRIORITY,
+    title: 'GST\u0000R-1 \ud83d',
+  });
+  expect(pasted.title).toBe('GSTR-1 \ufffd');
 });
 
 test('numbers have no gaps and no doubles when everybody creates tasks at once', async () => {
