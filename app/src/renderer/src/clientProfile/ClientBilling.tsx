@@ -9,9 +9,9 @@ import { billingTotals, breakdownOf } from './billing.ts';
 const MOST_INVOICES = 100;
 
 const TILES = [
-  { key: 'totalBilled', tone: 'text-success-700' },
-  { key: 'amountReceived', tone: 'text-success-700' },
-  { key: 'outstanding', tone: 'text-attention-600' },
+  { key: 'totalBilled', tone: 'text-success-600' },
+  { key: 'amountReceived', tone: 'text-success-600' },
+  { key: 'outstanding', tone: 'text-attention-500' },
   { key: 'overdue', tone: 'text-danger-600' },
 ] as const;
 

@@ -63,7 +63,7 @@ type Columns = NonNullable<DataTableProps<ClientTableRow>['columns']>;
 
 const DUE_STATE_CLASS: Record<DueState, string> = {
   overdue: 'font-semibold text-danger-600',
-  soon: 'text-attention-600',
+  soon: 'text-attention-500',
   normal: 'text-neutral-600',
 };
 

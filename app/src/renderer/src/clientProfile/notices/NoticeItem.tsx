@@ -37,7 +37,7 @@ const GroupCard = ({ group }: { group: ClientNoticeGroup }) => {
 const ACCENT: Partial<Record<StatusTone, string>> = {
   danger: 'border-l-danger-500',
   attention: 'border-l-attention-500',
-  success: 'border-l-success-500',
+  success: 'border-l-success-400',
   neutral: 'border-l-neutral-300',
 };
 

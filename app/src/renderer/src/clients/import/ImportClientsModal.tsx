@@ -197,7 +197,7 @@ const Result = ({ job }: { job: BulkImportJob }) => {
   const { successfulRows: successful, totalRows: total, failedRows, errors } = job;
   const { created, skipped, failed, failures, isErrorListTruncated } = summarizeImport(job);
   const tiles = [
-    { count: created, label: t('import.result.created'), tone: 'text-success-700' },
+    { count: created, label: t('import.result.created'), tone: 'text-success-600' },
     { count: skipped, label: t('import.result.skipped'), tone: 'text-neutral-700' },
     { count: failed, label: t('import.result.failed'), tone: 'text-danger-600' },
   ];
