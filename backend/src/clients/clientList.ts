@@ -1,7 +1,22 @@
 import type { Client, ClientListQuery, ClientSortField } from '@morvela/contract/clients';
-import { and, eq, gt, gte, inArray, isNotNull, isNull, lt, ne, or, type SQL, sql } from 'drizzle-orm';
+import {
+  and,
+  count,
+  desc,
+  eq,
+  gt,
+  gte,
+  inArray,
+  isNotNull,
+  isNull,
+  lt,
+  ne,
+  not,
+  type SQL,
+  sql,
+} from 'drizzle-orm';
 import type { PgColumn } from 'drizzle-orm/pg-core';
-import { inFirm } from '../database/database.ts';
+import { inFirm, type Tx } from '../database/database.ts';
 import { holdsWords } from '../database/holdsWords.ts';
 import { readSortedPage, type Sort } from '../database/sortedPage.ts';
 import { todayInIndia } from '../firms/today.ts';
@@ -15,11 +30,12 @@ type ListQuery = ClientListQuery & { page: number; limit: number };
 /** The clients that this person may see and that the filter lets through. */
 export const listClients = (member: Member, query: ListQuery) =>
   inFirm(member, async tx => {
+    if (query.inFlightOnly) return listInFlight(tx, member, query);
     const { rows, ...meta } = await readSortedPage(tx, {
       table: clients,
       key: clients.id,
       where: matchingClients(member, query),
-      sort: query.inFlightOnly ? LONGEST_IN_FLIGHT_FIRST : sortBy(query.sortBy ?? 'name', query.sortOrder),
+      sort: sortBy(query.sortBy ?? 'name', query.sortOrder),
       page: query.page,
       limit: query.limit,
       select: (isOnPage, order) =>
@@ -41,7 +57,6 @@ export const matchingClients = (member: Member, filter: ClientListQuery) =>
     filter.assignedToUserId ? isAssignedTo(filter.assignedToUserId) : undefined,
     filter.noGroup ? isNull(clients.groupName) : undefined,
     filter.groupName ? eq(clients.groupName, filter.groupName) : undefined,
-    filter.inFlightOnly ? isInFlight() : undefined,
     ...holdsWords(clientSearchText, filter.search),
   );
 
@@ -53,20 +68,36 @@ const hasDeadline = (deadline: NonNullable<ClientListQuery['deadline']>) => {
 const isAssignedTo = (userId: string) =>
   userId === 'unassigned' ? isNull(clients.assignedToUserId) : eq(clients.assignedToUserId, userId);
 
-/** Whoever watches learns how each one ended, so those that ended a moment ago are still there. */
-const isInFlight = () =>
-  or(
-    inArray(clients.enrichmentStatus, ['QUEUED', 'PENDING', 'IN_PROGRESS']),
-    gt(clients.enrichedAt, sql`now() - interval '5 minutes'`),
-  );
+const isInFlight = inArray(clients.enrichmentStatus, ['QUEUED', 'PENDING', 'IN_PROGRESS']);
 
-const isDone = sql`${clients.enrichmentStatus} not in ('QUEUED', 'PENDING', 'IN_PROGRESS')`;
+/**
+ * For whoever watches clients being filled in: the next ones, and those that ended in the last minutes, with trouble
+ * first. The total is of those that are still to end.
+ */
+const listInFlight = async (tx: Tx, member: Member, { limit, ...query }: ListQuery) => {
+  const where = matchingClients(member, query);
+  const hasJustEnded = and(not(isInFlight), gt(clients.enrichedAt, sql`now() - interval '5 minutes'`));
+  const isWaiting = sql`${clients.enrichmentStatus} <> 'IN_PROGRESS'`;
+  const isWhole = sql`${clients.enrichmentStatus} = 'COMPLETED'`;
+  const [[counted], inFlight, ended] = await Promise.all([
+    tx.select({ total: count() }).from(clients).where(and(where, isInFlight)),
+    selectClients(tx)
+      .where(and(where, isInFlight))
+      .orderBy(isWaiting, clients.createdAt, clients.id)
+      .limit(limit),
+    selectClients(tx)
+      .where(and(where, hasJustEnded))
+      .orderBy(isWhole, desc(clients.enrichedAt))
+      .limit(MOST_ENDED),
+  ]);
+  return {
+    data: [...inFlight, ...ended].map(row => toClient(member, row)),
+    meta: { total: counted?.total ?? 0, page: 1, limit, lastPage: 1 },
+  };
+};
 
-const LONGEST_IN_FLIGHT_FIRST: Sort = [isDone, clients.createdAt, clients.id].map(column => ({
-  column,
-  isDescending: false,
-  isEmptyFirst: false,
-}));
+/** More than end between two looks. */
+const MOST_ENDED = 100;
 
 const COLUMNS: Record<ClientSortField, PgColumn[]> = {
   name: [],

@@ -85,6 +85,9 @@ test('an import ends with the good rows, a reason for each other one, and what t
     enrichmentErrorCode: 'LOGIN_FAILED',
     enrichmentError: 'Wrong password',
   });
+  const { data: watched, meta } = await partner.get<Client[]>('/clients?inFlightOnly=true');
+  expect(watched.map(({ enrichmentStatus }) => enrichmentStatus).at(-1)).toBe('COMPLETED');
+  expect([watched.length, meta?.total]).toEqual([3, 0]);
   const again = await importFile(partner, rows, 'csv');
   expect(again).toMatchObject({ successfulRows: 0, failedRows: 7 });
 });

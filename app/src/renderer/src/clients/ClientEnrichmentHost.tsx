@@ -19,7 +19,7 @@ export const ClientEnrichmentHost = () => {
   const toast = useToast();
   const dispatch = useAppDispatch();
   const watch = useEnrichmentWatcher();
-  const { isWatching, isComplete, failed, tracked, dismiss } = watch;
+  const { isWatching, isComplete, failed, tracked, total, dismiss } = watch;
 
   const wasWatching = useRef(false);
   useEffect(() => {
@@ -30,12 +30,12 @@ export const ClientEnrichmentHost = () => {
   const isAnnounced = useRef(false);
   useEffect(() => {
     if (isComplete && !isAnnounced.current) {
-      const ended = summarizeFinished(tracked);
+      const ended = summarizeFinished({ tracked, total });
       if (ended.failed + ended.partial > 0) toast.warning(t('enrichment.importPanel.summary', ended));
       else toast.success(t('enrichment.importPanel.summaryClean', ended));
     }
     isAnnounced.current = isComplete;
-  }, [isComplete, tracked, t, toast]);
+  }, [isComplete, tracked, total, t, toast]);
 
   const isClean = isComplete && failed === 0;
   const close = useRef(dismiss);

@@ -39,7 +39,7 @@ export const ImportProgressPanel = (watch: EnrichmentWatch) => {
     [tracked],
   );
   const retry = useRetryFailedEnrichment(failures);
-  const ended = summarizeFinished(tracked);
+  const ended = summarizeFinished({ tracked, total });
   return (
     <DockPortal order={3}>
       <section

@@ -17,11 +17,44 @@ test('a batch grows while it runs, never falls back, and begins anew once it is 
 
   const done = observeSnapshot(grown, [client('c', 'FAILED')]);
   expect(summarizeBatch(done)).toMatchObject({ isComplete: true, failed: 1 });
-  expect(summarizeFinished([...done.tracked.values()])).toEqual({ ok: 2, partial: 0, failed: 1 });
+  expect(summarizeFinished({ total: 3, tracked: [...done.tracked.values()] })).toEqual({
+    ok: 2,
+    partial: 0,
+    failed: 1,
+  });
   const retried = observeSnapshot(done, [client('c', 'PENDING')]);
   expect(summarizeBatch(retried)).toMatchObject({ total: 3, percent: 100, isComplete: false });
   const next = observeSnapshot(done, [client('d', 'PENDING')]);
   expect([...next.tracked.keys()]).toEqual(['d']);
+});
+
+test('of hundreds at once, all are counted and each failure is told', () => {
+  const before = client('old', 'FAILED');
+  const first = observeSnapshot(
+    EMPTY_BATCH,
+    [client('a', 'IN_PROGRESS'), client('b', 'PENDING'), before],
+    300,
+  );
+  expect(summarizeBatch(first)).toMatchObject({ total: 300, done: 0, failed: 0 });
+  const later = observeSnapshot(
+    first,
+    [
+      client('c', 'IN_PROGRESS'),
+      client('d', 'IN_PROGRESS'),
+      client('e', 'FAILED'),
+      client('a', 'COMPLETED'),
+      before,
+    ],
+    200,
+  );
+  expect(summarizeBatch(later)).toMatchObject({ total: 300, done: 100, percent: 33, failed: 1 });
+  const done = observeSnapshot(later, [client('c', 'PARTIAL'), client('e', 'FAILED'), before], 0);
+  expect(summarizeBatch(done)).toMatchObject({ total: 300, done: 300, isComplete: true });
+  expect(summarizeFinished({ total: 300, tracked: [...done.tracked.values()] })).toEqual({
+    ok: 298,
+    partial: 1,
+    failed: 1,
+  });
 });
 
 test.each([

@@ -14,10 +14,24 @@ export type TrackedClient = {
   isManual: boolean;
 };
 
-/** The clients that are filled in from the portals together, as far as this window has seen them. */
-export type EnrichmentBatch = { tracked: ReadonlyMap<string, TrackedClient>; peakPercent: number };
+/** The clients that are filled in from the portals together. Of many at once, the window is shown only some. */
+export type EnrichmentBatch = {
+  tracked: ReadonlyMap<string, TrackedClient>;
+  /** Those that are still to end and were not shown. */
+  unseen: number;
+  total: number;
+  /** Ended before this batch was seen. */
+  earlier: ReadonlySet<string>;
+  peakPercent: number;
+};
 
-export const EMPTY_BATCH: EnrichmentBatch = { tracked: new Map(), peakPercent: 0 };
+export const EMPTY_BATCH: EnrichmentBatch = {
+  tracked: new Map(),
+  unseen: 0,
+  total: 0,
+  earlier: new Set(),
+  peakPercent: 0,
+};
 
 export const isInFlight = (status: TrackedStatus) => status !== 'SETTLED' && isEnrichmentInFlight(status);
 
@@ -33,55 +47,81 @@ export const toTracked = (client: Client): TrackedClient => ({
 
 const isSame = (a: TrackedClient | undefined, b: TrackedClient) => JSON.stringify(a) === JSON.stringify(b);
 
-const percentOf = (tracked: EnrichmentBatch['tracked']) => {
-  const finished = [...tracked.values()].filter(({ status }) => !isInFlight(status)).length;
-  return tracked.size === 0 ? 0 : Math.min(100, Math.round((finished * 100) / tracked.size));
-};
+type Counts = Pick<EnrichmentBatch, 'tracked' | 'unseen' | 'total'>;
 
-const isBatchComplete = ({ tracked }: EnrichmentBatch) =>
-  tracked.size > 0 && [...tracked.values()].every(({ status }) => !isInFlight(status));
+const remainingOf = ({ tracked, unseen }: Counts) =>
+  unseen + [...tracked.values()].filter(({ status }) => isInFlight(status)).length;
 
-/** What the batch is after another look at the list of running ones. The same object where nothing changed. */
-export const observeSnapshot = (batch: EnrichmentBatch, clients: readonly Client[]): EnrichmentBatch => {
+const percentOf = (batch: Counts) =>
+  batch.total === 0 ? 0 : Math.round(((batch.total - remainingOf(batch)) * 100) / batch.total);
+
+const isBatchComplete = (batch: EnrichmentBatch) => batch.total > 0 && remainingOf(batch) === 0;
+
+/**
+ * What the batch is after another look at the running ones, of which there are so many, and at those that ended lately.
+ * The same object where nothing changed.
+ */
+export const observeSnapshot = (
+  batch: EnrichmentBatch,
+  clients: readonly Client[],
+  inFlightCount = 0,
+): EnrichmentBatch => {
   const listed = clients.filter(client => client.enrichmentStatus).map(toTracked);
-  const isNewRun =
-    isBatchComplete(batch) && listed.some(({ id, status }) => isInFlight(status) && !batch.tracked.has(id));
+  const running = listed.filter(({ status }) => isInFlight(status));
+  const isNewRun = isBatchComplete(batch) && running.some(({ id }) => !batch.tracked.has(id));
   const from = isNewRun ? EMPTY_BATCH : batch;
+  const earlier =
+    from.total > 0 ? from.earlier : new Set(listed.filter(one => !running.includes(one)).map(({ id }) => id));
+  const unseen = Math.max(0, inFlightCount - running.length);
   const tracked = new Map(from.tracked);
   for (const client of listed) {
     const known = tracked.get(client.id);
-    if ((known || isInFlight(client.status)) && !isSame(known, client)) tracked.set(client.id, client);
+    const belongs = known || isInFlight(client.status) || (from.unseen > 0 && !earlier.has(client.id));
+    if (belongs && !isSame(known, client)) tracked.set(client.id, client);
   }
   const ids = new Set(listed.map(({ id }) => id));
   for (const client of tracked.values())
-    if (!ids.has(client.id) && isInFlight(client.status))
-      tracked.set(client.id, { ...client, status: 'SETTLED' });
+    if (!ids.has(client.id) && isInFlight(client.status)) {
+      // Among many it may have made room for another one, and is counted with the unseen.
+      if (unseen > 0) tracked.delete(client.id);
+      else tracked.set(client.id, { ...client, status: 'SETTLED' });
+    }
 
   const isUnchanged =
     !isNewRun &&
+    unseen === batch.unseen &&
     tracked.size === batch.tracked.size &&
     [...tracked].every(([id, client]) => batch.tracked.get(id) === client);
-  return isUnchanged ? batch : { tracked, peakPercent: Math.max(from.peakPercent, percentOf(tracked)) };
+  if (isUnchanged) return batch;
+  const counts = { tracked, unseen, total: Math.max(from.total, tracked.size + unseen) };
+  return { ...counts, earlier, peakPercent: Math.max(from.peakPercent, percentOf(counts)) };
 };
 
 export const summarizeBatch = (batch: EnrichmentBatch) => {
-  const all = [...batch.tracked.values()];
-  const done = all.filter(({ status }) => !isInFlight(status)).length;
-  const failures = all.filter(({ status }) => status === 'FAILED');
+  const { tracked, total } = batch;
+  const remaining = remainingOf(batch);
+  const failures = [...tracked.values()].filter(({ status }) => status === 'FAILED');
   return {
-    total: all.length,
-    done,
-    remaining: all.length - done,
+    total,
+    done: total - remaining,
+    remaining,
     failed: failures.length,
     failures,
     // A figure that falls would look like a fault.
-    percent: all.length === 0 ? 0 : Math.max(batch.peakPercent, percentOf(batch.tracked)),
+    percent: Math.max(batch.peakPercent, percentOf(batch)),
     isComplete: isBatchComplete(batch),
   };
 };
 
-export const summarizeFinished = (tracked: readonly TrackedClient[]) => {
-  const count = (...statuses: TrackedStatus[]) =>
-    tracked.filter(({ status }) => statuses.includes(status)).length;
-  return { ok: count('COMPLETED', 'SETTLED'), partial: count('PARTIAL'), failed: count('FAILED') };
+/** How a complete batch ended. */
+export const summarizeFinished = ({
+  tracked,
+  total,
+}: {
+  tracked: readonly TrackedClient[];
+  total: number;
+}) => {
+  const count = (wanted: TrackedStatus) => tracked.filter(({ status }) => status === wanted).length;
+  const [partial, failed] = [count('PARTIAL'), count('FAILED')];
+  return { ok: total - partial - failed, partial, failed };
 };

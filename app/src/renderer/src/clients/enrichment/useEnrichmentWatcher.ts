@@ -15,7 +15,7 @@ export const useEnrichmentWatcher = () => {
   const [batch, setBatch] = useState(EMPTY_BATCH);
   if (data && data !== seen) {
     setSeen(data);
-    setBatch(observeSnapshot(batch, data.data));
+    setBatch(observeSnapshot(batch, data.data, data.meta.total));
     setIsWatching(data.data.some(({ enrichmentStatus }) => isEnrichmentInFlight(enrichmentStatus)));
   }
   const summary = useMemo(
