@@ -28,7 +28,10 @@ const FirstFocus = () => {
     const target =
       dialog.querySelector<HTMLElement>(`.ant-modal-body :is(${FIELDS})`) ??
       (isLossy ? footer?.querySelector<HTMLElement>('button') : main);
-    target?.focus({ preventScroll: true });
+    const enter = () => target?.focus({ preventScroll: true });
+    enter();
+    // A dialog beneath holds on to the focus until this one is wholly there.
+    queueMicrotask(() => document.activeElement !== target && enter());
   }, []);
   return <span ref={place} hidden />;
 };
