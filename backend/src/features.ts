@@ -18,6 +18,7 @@ import { inboxRoutes } from './inbox/inboxRoutes.ts';
 import { invoiceRoutes } from './invoices/invoiceRoutes.ts';
 import { knowledgeRoutes } from './knowledgebase/knowledgeRoutes.ts';
 import { notificationRoutes } from './notifications/notificationRoutes.ts';
+import { bankAccountRoutes } from './bankAccounts/bankAccountRoutes.ts';
 import { rateRoutes } from './rates/rateRoutes.ts';
 import { realtimeRoutes } from './gateway/realtimeRoutes.ts';
 import { taskRoutes } from './tasks/taskRoutes.ts';
@@ -44,6 +45,7 @@ export const features: Routes[] = [
   clientRoutes,
   clientWorkRoutes,
   rateRoutes,
+  bankAccountRoutes,
   invoiceRoutes,
   dashboardRoutes,
   knowledgeRoutes,

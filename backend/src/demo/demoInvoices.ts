@@ -1,8 +1,10 @@
 import { and, asc, eq, inArray, isNotNull } from 'drizzle-orm';
+import { bankAccounts } from '../bankAccounts/bankAccountTable.ts';
 import type { Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { billTask } from '../invoices/createInvoiceFromTask.ts';
 import { invoices } from '../invoices/invoiceTable.ts';
+import { seal } from '../secrets/sealedText.ts';
 import { type Task, tasks } from '../tasks/taskTable.ts';
 import type { Demo } from './demoData.ts';
 
@@ -11,6 +13,7 @@ const PAID_AFTER_DAYS = 12;
 
 /** Finished work was billed when it was done: the older bills are paid, the latest are still drafts. */
 export const addDemoInvoices = async (tx: Tx, { sharma, banerjee }: Demo) => {
+  await addBankAccounts(tx, sharma.firmId);
   for (const { firmId, userIds } of [sharma, banerjee]) {
     const finished = await tx
       .select()
@@ -43,4 +46,31 @@ const storyOf = ({ dueDay }: Task, fromLast: number): Partial<typeof invoices.$i
   if (fromLast <= 2) return facts;
   if (fromLast > 6) return { ...facts, status: 'PAID', paidAt: new Date(addDays(billedOn, PAID_AFTER_DAYS)) };
   return { ...facts, status: facts.dueDay < today ? 'OVERDUE' : 'SENT' };
+};
+
+const addBankAccounts = async (tx: Tx, firmId: string) => {
+  const [fees, deposits] = await Promise.all([seal('50200041739926'), seal('31778840125')]);
+  await tx.insert(bankAccounts).values([
+    {
+      firmId,
+      label: 'Fees',
+      bankName: 'HDFC Bank',
+      bankBranch: 'Fort, Mumbai',
+      accountType: 'CURRENT',
+      accountNumber: fees,
+      lastDigits: '9926',
+      ifsc: 'HDFC0000060',
+      isDefault: true,
+    },
+    {
+      firmId,
+      label: 'Company clients',
+      bankName: 'State Bank of India',
+      bankBranch: 'Nariman Point, Mumbai',
+      accountType: 'CURRENT',
+      accountNumber: deposits,
+      lastDigits: '0125',
+      ifsc: 'SBIN0001593',
+    },
+  ]);
 };

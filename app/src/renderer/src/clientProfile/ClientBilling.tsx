@@ -1,3 +1,4 @@
+import type { Client } from '@morvela/contract/clients';
 import type { Invoice } from '@morvela/contract/invoices';
 import { Empty, ErrorState, Spinner, StatusPill } from '@morvela/ui';
 import { useGetInvoicesQuery } from '../finances/invoicesApi.ts';
@@ -5,6 +6,7 @@ import { formatDisplayDate } from '../formatters/dates.ts';
 import { formatInvoiceAmount } from '../formatters/rupees.ts';
 import { clientsTexts } from '../locales/enClients.ts';
 import { billingTotals, breakdownOf } from './billing.ts';
+import { PaymentAccount } from './PaymentAccount.tsx';
 
 const MOST_INVOICES = 100;
 
@@ -16,9 +18,9 @@ const TILES = [
 ] as const;
 
 /** What a client was billed, and what is still open. */
-export const ClientBilling = ({ clientId }: { clientId: string }) => {
+export const ClientBilling = ({ client }: { client: Client }) => {
   const { t } = clientsTexts;
-  const { data, isFetching, refetch } = useGetInvoicesQuery({ clientId, limit: MOST_INVOICES });
+  const { data, isFetching, refetch } = useGetInvoicesQuery({ clientId: client.id, limit: MOST_INVOICES });
   if (!data) {
     return isFetching ? (
       <output className="flex items-center justify-center gap-2 py-10 text-[13px] text-neutral-600">
@@ -36,6 +38,7 @@ export const ClientBilling = ({ clientId }: { clientId: string }) => {
   const totals = billingTotals(data.data);
   return (
     <div className="grid shrink-0 gap-3">
+      <PaymentAccount client={client} />
       <dl className="m-0 grid grid-cols-2 gap-3 lg:grid-cols-4">
         {TILES.map(({ key, tone }) => (
           <div key={key} className="flex flex-col-reverse rounded-lg border bg-surface-card px-4 py-2.5">

@@ -82,7 +82,7 @@ export const ClientProfileContent = ({ client, isOutdated, reload }: Props) => {
       {shown === 'tasks' && <ClientTasks {...tasks} />}
       {shown === 'notices' && <ClientNotices notices={notices} />}
       {shown === 'credentials' && <ClientCredentialsPanel clientId={client.id} canEdit={rights.canEdit} />}
-      {shown === 'billing' && <ClientBilling clientId={client.id} />}
+      {shown === 'billing' && <ClientBilling client={client} />}
       {shown === 'ratecard' && <ClientRateCard clientId={client.id} clientName={client.name} />}
     </div>
   );
