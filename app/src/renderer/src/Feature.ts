@@ -37,8 +37,6 @@ export type FeatureScreen = {
   personInPath?: 'id';
   /** `() => import('./VisitorsPage.tsx').then(file => file.VisitorsPage)`: its code comes when it is needed. */
   view: () => Promise<View>;
-  /** Draws directly with nothing of the control kit, which people would wait for at the start. */
-  isBare?: boolean;
   /** Drawn around it: may send people elsewhere first. */
   gate?: ComponentType;
   sidebar?: SidebarEntry;

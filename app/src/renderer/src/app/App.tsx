@@ -1,15 +1,15 @@
-import { Suspense, useState } from 'react';
+import { useState } from 'react';
 import { useAuthBootstrap } from '../session/useAuthBootstrap.ts';
 import { LongStart } from '../session/LongStart.tsx';
 import { useUpdateStatus } from '../updates/useUpdateStatus.ts';
 import { AppRoutes } from './routes.tsx';
-import { screen } from '../loading/screen.tsx';
+import { lateScreen } from '../loading/screen.tsx';
 import { Splash } from './Splash.tsx';
 import { useAppSelector } from '../store/storeHooks.ts';
 import { usePreloading } from './usePreloading.ts';
 import { useTitleBarOverlaySync } from './useTitleBarOverlaySync.ts';
 
-const UpdateModal = screen(() => import('../updates/UpdateModal.tsx').then(file => file.UpdateModal));
+const UpdateModal = lateScreen(() => import('../updates/UpdateModal.tsx').then(file => file.UpdateModal));
 
 /** The prompt remembers which update was put off, so it stays once it was needed. */
 const useHasSeenUpdate = () => {
@@ -34,11 +34,7 @@ export function App() {
     );
   return (
     <>
-      {hasSeenUpdate && (
-        <Suspense>
-          <UpdateModal />
-        </Suspense>
-      )}
+      {hasSeenUpdate && <UpdateModal />}
       <AppRoutes />
     </>
   );

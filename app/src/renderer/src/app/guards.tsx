@@ -2,13 +2,13 @@ import { type ReactNode, Suspense, useMemo } from 'react';
 import { Navigate, Outlet, useParams } from 'react-router';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { useFirmGate } from '../session/firmGate.ts';
-import { bareScreen } from '../loading/screen.tsx';
+import { screen } from '../loading/screen.tsx';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { landingPath } from './landingPath.ts';
 import { Splash } from './Splash.tsx';
 import { useAppSelector } from '../store/storeHooks.ts';
 
-const AppLayout = bareScreen(() => import('../frame/AppLayout.tsx').then(file => file.AppLayout));
+const AppLayout = screen(() => import('../frame/AppLayout.tsx').then(file => file.AppLayout));
 
 const STEP_PATHS = {
   signIn: '/login',

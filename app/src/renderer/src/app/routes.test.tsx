@@ -13,7 +13,7 @@ import { store } from '../store/store.ts';
 vi.mock('../loading/screen.tsx', async importOriginal => {
   const { Outlet } = await import('react-router');
   const toOutlet = () => Outlet;
-  return { ...(await importOriginal<object>()), bareScreen: toOutlet, screen: toOutlet };
+  return { ...(await importOriginal<object>()), screen: toOutlet };
 });
 
 const Place = () => <output>{useLocation().pathname}</output>;

@@ -3,7 +3,7 @@ import { SentryRoutes } from '../errorReports/SentryRoutes.tsx';
 import type { FeatureScreen } from '../Feature.ts';
 import { screens } from '../features.ts';
 import { comingSoon } from '../loading/comingSoon.ts';
-import { bareScreen, screen } from '../loading/screen.tsx';
+import { screen } from '../loading/screen.tsx';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import {
   KycRoute,
@@ -14,12 +14,12 @@ import {
   RequireSelfOrPermission,
 } from './guards.tsx';
 
-const LoginPage = bareScreen(() => import('../session/signIn/LoginPage.tsx').then(file => file.LoginPage));
-const PasswordChangePage = bareScreen(() =>
+const LoginPage = screen(() => import('../session/signIn/LoginPage.tsx').then(file => file.LoginPage));
+const PasswordChangePage = screen(() =>
   import('../session/passwordChange/PasswordChangePage.tsx').then(file => file.PasswordChangePage),
 );
 const KycVerificationPage = screen(comingSoon);
-const ScreenInFrame = bareScreen(() => import('./ScreenInFrame.tsx').then(file => file.ScreenInFrame));
+const ScreenInFrame = screen(() => import('./ScreenInFrame.tsx').then(file => file.ScreenInFrame));
 
 const toDashboard = <Navigate replace to={NAV_PATHS.dashboard} />;
 
@@ -30,8 +30,8 @@ const guardOf = ({ opensTo, personInPath }: FeatureScreen) => {
 };
 
 const toRoute = (declared: FeatureScreen) => {
-  const { path, view, isBare, gate: Gate = Outlet } = declared;
-  const Page = isBare ? bareScreen(view) : screen(view);
+  const { path, view, gate: Gate = Outlet } = declared;
+  const Page = screen(view);
   return (
     <Route key={path} element={guardOf(declared)}>
       <Route element={<Gate />}>

@@ -1,9 +1,8 @@
 import { Modal, Spinner } from '@morvela/ui';
-import { Suspense } from 'react';
-import { screen } from '../loading/screen.tsx';
+import { lateScreen } from '../loading/screen.tsx';
 
 /** It brings the Markdown renderer along, which few people need here. */
-const DocumentDetail = screen(() =>
+const DocumentDetail = lateScreen(() =>
   import('../knowledgebase/DocumentDetail.tsx').then(file => file.DocumentDetail),
 );
 
@@ -19,8 +18,6 @@ export const NotificationModal = ({ documentId, onClose }: Props) => (
     destroyOnHidden
     classNames={{ body: 'max-h-[calc(100vh-240px)] overflow-y-auto' }}
   >
-    <Suspense fallback={<Spinner className="flex justify-center py-10" />}>
-      <DocumentDetail id={documentId} />
-    </Suspense>
+    <DocumentDetail id={documentId} meanwhile={<Spinner className="flex justify-center py-10" />} />
   </Modal>
 );

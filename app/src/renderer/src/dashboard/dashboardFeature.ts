@@ -9,7 +9,6 @@ export const dashboardFeature = {
       path: NAV_PATHS.dashboard,
       opensTo: [PERMISSIONS.DASHBOARD_VIEW],
       view: () => import('./DashboardPage.tsx').then(file => file.DashboardPage),
-      isBare: true,
       sidebar: { section: 'main', label: 'dashboard', icon: LayoutGrid },
       leadsTo: NAV_PATHS.taskTriage,
     },

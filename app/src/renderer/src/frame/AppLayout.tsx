@@ -25,6 +25,7 @@ import { RefreshButton } from './RefreshButton.tsx';
 import { TitleBar } from './TitleBar.tsx';
 import { UserMenu } from './UserMenu.tsx';
 import { useIsScreenServed } from './useIsScreenServed.ts';
+import { ControlKit } from '../theme/ControlKit.tsx';
 import { useNavSections } from './useNavSections.tsx';
 import './frame.css';
 
@@ -82,55 +83,57 @@ export const AppLayout = () => {
   };
 
   return (
-    <div className={frameClasses.filter(Boolean).join(' ')}>
-      <TitleBar
-        sidebarCollapsed={isNarrow ? !isDrawerOpen : isCollapsed}
-        onToggleSidebar={() => (isNarrow ? setIsDrawerOpen(!isDrawerOpen) : setIsCollapsed(!isCollapsed))}
-        actions={
-          <>
-            {isScreenServed && (
-              <>
-                <ProfileCompletionWidget />
-                {has(PERMISSIONS.HRMS_ATTENDANCE_VIEW_OWN) && <AttendanceStatusControl />}
-              </>
-            )}
-            <KiruTitleBarButton />
-            <NotificationBell />
-            <RefreshButton />
-            {user && <UserMenu user={user} />}
-          </>
-        }
-      />
-      <AppShell
-        appName={t('app.name')}
-        logo={
-          <div className="app-brand">
-            <div className="app-brand__row">
-              <MorvelaIcon className="app-brand__icon" />
-              <MorvelaWordmark className="app-brand__wordmark" />
-              <AppVersion className="text-neutral-500" />
+    <ControlKit>
+      <div className={frameClasses.filter(Boolean).join(' ')}>
+        <TitleBar
+          sidebarCollapsed={isNarrow ? !isDrawerOpen : isCollapsed}
+          onToggleSidebar={() => (isNarrow ? setIsDrawerOpen(!isDrawerOpen) : setIsCollapsed(!isCollapsed))}
+          actions={
+            <>
+              {isScreenServed && (
+                <>
+                  <ProfileCompletionWidget />
+                  {has(PERMISSIONS.HRMS_ATTENDANCE_VIEW_OWN) && <AttendanceStatusControl />}
+                </>
+              )}
+              <KiruTitleBarButton />
+              <NotificationBell />
+              <RefreshButton />
+              {user && <UserMenu user={user} />}
+            </>
+          }
+        />
+        <AppShell
+          appName={t('app.name')}
+          logo={
+            <div className="app-brand">
+              <div className="app-brand__row">
+                <MorvelaIcon className="app-brand__icon" />
+                <MorvelaWordmark className="app-brand__wordmark" />
+                <AppVersion className="text-neutral-500" />
+              </div>
+              <EnvBadge />
             </div>
-            <EnvBadge />
-          </div>
-        }
-        logoCollapsed={<MorvelaIcon aria-label={t('app.name')} />}
-        navSections={navSections}
-        currentPath={pathname}
-        onNavigate={href => void navigate(href)}
-        collapsed={isCollapsed}
-        onCollapsedChange={setIsCollapsed}
-        drawerOpen={isDrawerOpen && isNarrow}
-        onDrawerOpenChange={setIsDrawerOpen}
-        bottomActions={updateAction ? [updateAction, helpAction] : [helpAction]}
-      >
-        <Outlet />
-        <BulkImportHost />
-        {isScreenServed && has(PERMISSIONS.CLIENTS_VIEW) && <ClientEnrichmentHost />}
-        <AiAssistant />
-        <FloatingDockHost />
-        <HuddleBar />
-        <IncomingHuddleCall />
-      </AppShell>
-    </div>
+          }
+          logoCollapsed={<MorvelaIcon aria-label={t('app.name')} />}
+          navSections={navSections}
+          currentPath={pathname}
+          onNavigate={href => void navigate(href)}
+          collapsed={isCollapsed}
+          onCollapsedChange={setIsCollapsed}
+          drawerOpen={isDrawerOpen && isNarrow}
+          onDrawerOpenChange={setIsDrawerOpen}
+          bottomActions={updateAction ? [updateAction, helpAction] : [helpAction]}
+        >
+          <Outlet />
+          <BulkImportHost />
+          {isScreenServed && has(PERMISSIONS.CLIENTS_VIEW) && <ClientEnrichmentHost />}
+          <AiAssistant />
+          <FloatingDockHost />
+          <HuddleBar />
+          <IncomingHuddleCall />
+        </AppShell>
+      </div>
+    </ControlKit>
   );
 };

@@ -1,5 +1,6 @@
 import { Button, Modal } from '@morvela/ui';
 import { commonTexts } from '../locales/enCommon.ts';
+import { ControlKit } from '../theme/ControlKit.tsx';
 import type { ConfirmRequest } from './confirmDialog.ts';
 
 export function ConfirmDialog({
@@ -13,25 +14,27 @@ export function ConfirmDialog({
 }) {
   const { t } = commonTexts;
   return (
-    <Modal
-      open={isOpen}
-      centered
-      destroyOnHidden
-      width={400}
-      title={request.title ?? t('confirm.title', 'Please confirm')}
-      onCancel={() => onAnswer(false)}
-      footer={
-        <div className="flex justify-end gap-2">
-          <Button variant="secondary" onClick={() => onAnswer(false)}>
-            {request.cancelText ?? t('confirm.cancel', 'Cancel')}
-          </Button>
-          <Button variant={request.variant ?? 'primary'} onClick={() => onAnswer(true)}>
-            {request.okText ?? t('confirm.ok', 'Confirm')}
-          </Button>
-        </div>
-      }
-    >
-      <p className="whitespace-pre-line">{request.content}</p>
-    </Modal>
+    <ControlKit>
+      <Modal
+        open={isOpen}
+        centered
+        destroyOnHidden
+        width={400}
+        title={request.title ?? t('confirm.title', 'Please confirm')}
+        onCancel={() => onAnswer(false)}
+        footer={
+          <div className="flex justify-end gap-2">
+            <Button variant="secondary" onClick={() => onAnswer(false)}>
+              {request.cancelText ?? t('confirm.cancel', 'Cancel')}
+            </Button>
+            <Button variant={request.variant ?? 'primary'} onClick={() => onAnswer(true)}>
+              {request.okText ?? t('confirm.ok', 'Confirm')}
+            </Button>
+          </div>
+        }
+      >
+        <p className="whitespace-pre-line">{request.content}</p>
+      </Modal>
+    </ControlKit>
   );
 }

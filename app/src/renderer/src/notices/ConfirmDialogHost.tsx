@@ -1,9 +1,9 @@
-import { Suspense, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { type ConfirmRequest, registerConfirmListener } from './confirmDialog.ts';
-import { screen } from '../loading/screen.tsx';
+import { lateScreen } from '../loading/screen.tsx';
 import { useAppSelector } from '../store/storeHooks.ts';
 
-export const ConfirmDialog = screen(() => import('./ConfirmDialog.tsx').then(file => file.ConfirmDialog));
+export const ConfirmDialog = lateScreen(() => import('./ConfirmDialog.tsx').then(file => file.ConfirmDialog));
 
 /** Shows what `confirmDialog` asks. There is one for the whole application; no question outlasts its session. */
 export function ConfirmDialogHost() {
@@ -33,16 +33,14 @@ function Questions() {
 
   if (!request) return null;
   return (
-    <Suspense>
-      <ConfirmDialog
-        request={request}
-        // It stays in place while it closes, and gives the focus back to where it was.
-        isOpen={isOpen}
-        onAnswer={isConfirmed => {
-          request.resolve(isConfirmed);
-          setIsOpen(false);
-        }}
-      />
-    </Suspense>
+    <ConfirmDialog
+      request={request}
+      // It stays in place while it closes, and gives the focus back to where it was.
+      isOpen={isOpen}
+      onAnswer={isConfirmed => {
+        request.resolve(isConfirmed);
+        setIsOpen(false);
+      }}
+    />
   );
 }

@@ -13,7 +13,6 @@ export const tasksFeature = {
       path: NAV_PATHS.taskTriage,
       opensTo,
       view: () => import('./TaskTriagePage.tsx').then(file => file.TaskTriagePage),
-      isBare: true,
       sidebar: {
         section: 'main',
         label: 'taskTriage',

@@ -1,15 +1,11 @@
 import { Button, Spinner } from '@morvela/ui';
 import { RotateCw } from 'lucide-react';
-import { Suspense } from 'react';
-import { bareScreen } from '../../loading/screen.tsx';
-import { untilLoaded } from '../../loading/untilLoaded.ts';
+import { lateScreen } from '../../loading/screen.tsx';
 import type { AssistantMessage } from '../assistantMessage.ts';
 import { ProcessSteps } from './ProcessSteps.tsx';
 
 /** Markdown is fetched with the first question, while its answer is on the way. */
-export const ReplyMarkdown = bareScreen(
-  untilLoaded(() => import('./ReplyMarkdown.tsx').then(file => file.ReplyMarkdown)),
-);
+export const ReplyMarkdown = lateScreen(() => import('./ReplyMarkdown.tsx').then(file => file.ReplyMarkdown));
 
 type Props = {
   message: AssistantMessage;
@@ -58,7 +54,8 @@ export const AnswerBody = ({ message, body, isBeingWritten, question, onRetry }:
 
 /** The text stands as it was written until markdown can be drawn. */
 const Reply = ({ content }: { content: string }) => (
-  <Suspense fallback={<p className="text-[13px] leading-5 whitespace-pre-wrap">{content}</p>}>
-    <ReplyMarkdown content={content} />
-  </Suspense>
+  <ReplyMarkdown
+    content={content}
+    meanwhile={<p className="text-[13px] leading-5 whitespace-pre-wrap">{content}</p>}
+  />
 );

@@ -1,10 +1,9 @@
 import { Select } from '@morvela/ui';
-import { Suspense } from 'react';
-import { screen } from '../../loading/screen.tsx';
+import { lateScreen } from '../../loading/screen.tsx';
 import type { DayRange, RangePreset } from './attendanceTrend.ts';
 
 /** Its calendar is as big as the rest of the dashboard, and few people pick dates here. */
-const CustomRange = screen(() => import('./CustomRange.tsx').then(file => file.CustomRange));
+const CustomRange = lateScreen(() => import('./CustomRange.tsx').then(file => file.CustomRange));
 
 export type RangeChoice = RangePreset | 'custom';
 
@@ -25,9 +24,7 @@ type Props = {
 export const RangeControls = ({ choice, customRange, onChoose, onCustomRange }: Props) => (
   <>
     {choice === 'custom' && (
-      <Suspense fallback={<div className="h-7 w-60" />}>
-        <CustomRange range={customRange} onChange={onCustomRange} />
-      </Suspense>
+      <CustomRange range={customRange} onChange={onCustomRange} meanwhile={<div className="h-7 w-60" />} />
     )}
     <Select
       aria-label="Range"
