@@ -1,6 +1,5 @@
 import { loadOverlays } from '@morvela/ui';
 import { type ComponentType, type ReactElement, useEffect, useLayoutEffect, useState } from 'react';
-import { flushSync } from 'react-dom';
 import { createRoutesFromChildren, matchRoutes, useLocation } from 'react-router';
 import { features } from '../features.ts';
 import { useFirmGate } from '../session/firmGate.ts';
@@ -68,8 +67,7 @@ export const usePreloading = (): boolean => {
         const answers = isInside ? questions.map(ask => dispatch(ask(user))) : [];
         return Promise.race([Promise.allSettled(answers), passed(LONGEST_WAIT_MS)]);
       })
-      // Drawn at once, the screen asks its further questions before the browser paints the frame, not after.
-      .then(() => flushSync(() => setIsReady(true)));
+      .then(() => setIsReady(true));
   }, [dispatch, isSettled, isReady, isInside, user]);
 
   useEffect(() => {
