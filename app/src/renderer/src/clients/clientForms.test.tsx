@@ -30,7 +30,8 @@ test('a client is typed in by hand; what the firm knows already stands at its fi
 
   await userEvent.type(field(/Client Name/), 'Mehta Exports');
   await userEvent.type(field(/Email/), 'a@mehta.example');
-  await userEvent.type(field(/Phone/), '98200-11201');
+  await userEvent.click(field(/Phone/));
+  await userEvent.paste('+91 98200 11201');
   await press(/^GST/);
   await userEvent.type(field('Registered Name'), 'Mehta');
   await press('Add client');
@@ -40,6 +41,8 @@ test('a client is typed in by hand; what the firm knows already stands at its fi
   answer = { client: { id: 'c1' }, credentials: { email: 'a@mehta.example', password: 'first-one' } };
   await press('Add client');
   await screen.findByText('first-one');
+  // Enter, held a moment too long, copies the password and doesn't put it away.
+  expect(document.activeElement?.textContent).toBe('Copy Credentials');
   expect(onCreated).toHaveBeenCalledWith('c1');
   expect(sent.findLast(({ name }) => name === 'POST /clients')?.body).toEqual({
     source: 'MANUAL',

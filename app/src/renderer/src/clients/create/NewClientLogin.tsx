@@ -1,7 +1,7 @@
 import type { ClientPortalLogin } from '@morvela/contract/clients';
 import { Alert, Button } from '@morvela/ui';
 import { Check, Copy } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { clientsTexts } from '../../locales/enClients.ts';
 import { copyToClipboard } from '../../browser/copyToClipboard.ts';
 
@@ -35,6 +35,9 @@ export const NewClientLogin = ({ email, password }: ClientPortalLogin) => {
 export const CopyLoginButton = ({ email, password }: ClientPortalLogin) => {
   const { t } = clientsTexts;
   const [isCopied, setIsCopied] = useState(false);
+  const button = useRef<HTMLElement>(null);
+  // The button that had the focus went with the form.
+  useEffect(() => button.current?.focus(), []);
   useEffect(() => {
     if (!isCopied) return undefined;
     const end = setTimeout(() => setIsCopied(false), COPIED_MS);
@@ -42,7 +45,11 @@ export const CopyLoginButton = ({ email, password }: ClientPortalLogin) => {
   }, [isCopied]);
   const copy = async () => setIsCopied(await copyToClipboard(`Email: ${email}\nPassword: ${password}`));
   return (
-    <Button icon={isCopied ? <Check size={14} /> : <Copy size={14} />} onClick={() => void copy()}>
+    <Button
+      ref={button}
+      icon={isCopied ? <Check size={14} /> : <Copy size={14} />}
+      onClick={() => void copy()}
+    >
       {t(isCopied ? 'createModal.copied' : 'createModal.copyCredentials')}
     </Button>
   );

@@ -1,3 +1,4 @@
+import { stripMobilePrefix } from '@morvela/contract/indianIdentifiers';
 import { Input, InputTextArea, Select, Tooltip } from '@morvela/ui';
 import { AutoComplete } from 'antd';
 import type { ControllerRenderProps } from 'react-hook-form';
@@ -52,17 +53,19 @@ export const ClientFieldControl = ({ spec, mode, isEmailLocked, ...field }: Prop
       autoComplete="off"
       disabled={isLocked}
       prefix={prefix}
-      maxLength={maxLength}
+      // A number that is pasted with its spaces and its country would lose its last digits.
+      maxLength={isDigitsOnly ? undefined : maxLength}
       inputMode={isDigitsOnly ? 'numeric' : undefined}
       className={isUppercase ? '[&:not(:placeholder-shown)]:uppercase' : undefined}
       placeholder={keepsStored ? t('fields.keepUnchanged') : spec.placeholder}
-      onChange={({ target }) =>
-        field.onChange(isDigitsOnly ? target.value.replaceAll(/\D/g, '') : target.value)
-      }
+      onChange={({ target }) => field.onChange(isDigitsOnly ? toDigits(target.value, spec) : target.value)}
     />
   );
   return isLocked ? <Tooltip title={t('fields.emailLocked')}>{input}</Tooltip> : input;
 };
+
+const toDigits = (text: string, { prefix, maxLength }: ClientFieldSpec) =>
+  (prefix ? stripMobilePrefix(text) : text.replaceAll(/\D/g, '')).slice(0, maxLength);
 
 /** One of the firm's groups, or a new one. */
 const GroupInput = ({ spec, onChange, ...field }: Field & { spec: ClientFieldSpec }) => {
