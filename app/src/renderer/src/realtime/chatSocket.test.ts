@@ -13,6 +13,7 @@ import {
   connectChatSocket,
   disconnectChatSocket,
   ensureChatSocketConnected,
+  followRegainedLine,
   replaceSocket,
   sendSocketMessage,
   sendSocketMessageEnsured,
@@ -228,6 +229,18 @@ test('a first socket that took its time catches up too', async () => {
   FakeSocket.latest.open();
   await wait(5000);
   expect(askedSince()).toContain('GET /notifications/unread-count');
+  bell.unsubscribe();
+});
+
+test('a loss that the socket lived through is caught up too', async () => {
+  const bell = store.dispatch(notificationsApi.endpoints.getUnreadNotificationCount.initiate());
+  await connectAndOpen();
+  await wait(5000);
+  askedSince();
+  followRegainedLine();
+  await wait(5000);
+  expect(askedSince()).toContain('GET /notifications/unread-count');
+  expect(FakeSocket.all).toHaveLength(1);
   bell.unsubscribe();
 });
 

@@ -152,6 +152,12 @@ export const ensureChatSocketConnected = () => {
   }
 };
 
+/** A socket may live through a short loss in which requests failed. A new one catches up by itself. */
+export const followRegainedLine = () => {
+  if (state === 'open') catchUp();
+  ensureChatSocketConnected();
+};
+
 export const disconnectChatSocket = () => {
   enter('stopped');
   reconnectAttempts = 0;

@@ -1,13 +1,18 @@
 import { useEffect } from 'react';
 import { useAppSelector } from '../store/storeHooks.ts';
 import { followResume } from './afterResume.ts';
-import { connectChatSocket, disconnectChatSocket, ensureChatSocketConnected } from './chatSocket.ts';
+import {
+  connectChatSocket,
+  disconnectChatSocket,
+  ensureChatSocketConnected,
+  followRegainedLine,
+} from './chatSocket.ts';
 
 /** Whoever comes back to the window wants to see what is new, and on a changed network an open socket may be dead. */
 const followWindow = () => {
   const ended = new AbortController();
-  for (const name of ['online', 'focus'])
-    window.addEventListener(name, ensureChatSocketConnected, { signal: ended.signal });
+  window.addEventListener('online', followRegainedLine, { signal: ended.signal });
+  window.addEventListener('focus', ensureChatSocketConnected, { signal: ended.signal });
   const stopFollowingHost = window.api?.app?.onSystemResumed?.(followResume);
   return () => {
     ended.abort();

@@ -32,7 +32,7 @@ export const store = configureStore({
 
 export type AppDispatch = typeof store.dispatch;
 
-// The focus alone. That the line is back shows in the socket, and then `catchUp` asks for everything anew.
+// The focus alone. When the line is back, `catchUp` asks for everything anew.
 setupListeners(store.dispatch, (dispatch, { onFocus }) => {
   const tell = () => {
     if (!document.hidden) dispatch(onFocus());
