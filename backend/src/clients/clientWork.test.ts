@@ -154,12 +154,13 @@ test('a notice that the portal shows again is the same one', async () => {
 
 const exportAll = async (person: TestPerson) => {
   const { data: job } = await person.post<{ jobId: string }>('/clients/export-csv', {});
+  const path = `/clients/export-csv/${job.jobId}`;
   const { downloadUrl } = await vi.waitFor(async () => {
-    const { data } = await person.get<ClientExportJob>(`/clients/export-csv/${job.jobId}`);
+    const { data } = await person.get<ClientExportJob>(path);
     expect(data.status).toBe('COMPLETED');
     return data;
   }, waits);
-  return (await fetch(downloadUrl ?? '')).text();
+  return { path, csv: await (await fetch(downloadUrl ?? '')).text() };
 };
 
 test('an export holds the clients that one may see, and nothing that a spreadsheet would run', async () => {
@@ -171,6 +172,8 @@ test('an export holds the clients that one may see, and nothing that a spreadshe
   const chosen = await colleague.post<string>('/clients/export-csv', { clientIds: [trick.id] });
   expect(chosen.data.split('\r\n')[1]).toContain('"\'=HYPERLINK(""http://evil.example"")"');
 
-  expect((await exportAll(colleague)).trim().split('\r\n')).toHaveLength(3);
-  expect((await exportAll(author)).trim().split('\r\n')).toHaveLength(2);
+  const whole = await exportAll(colleague);
+  expect(whole.csv.trim().split('\r\n')).toHaveLength(3);
+  expect((await exportAll(author)).csv.trim().split('\r\n')).toHaveLength(2);
+  expect(await author.get(whole.path)).toMatchObject({ status: 404 });
 });

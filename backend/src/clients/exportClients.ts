@@ -2,6 +2,7 @@ import { Readable } from 'node:stream';
 import type { ClientExportJob } from '@morvela/contract/clients';
 import { and, eq, gt, inArray, or, type SQL } from 'drizzle-orm';
 import { assetAddress, OPENED_AT_ONCE_SECONDS } from '../assets/assetAddress.ts';
+import { findAsset } from '../assets/assetRecords.ts';
 import { storeMadeFile } from '../assets/madeFiles.ts';
 import { inFirm } from '../database/database.ts';
 import { CSV_START, CSV_TYPE, csvLine } from '../files/csvLine.ts';
@@ -122,13 +123,15 @@ const STATUS = {
   FAILED: 'FAILED',
 } as const;
 
-export const findExport = async (member: Member, jobId: string): Promise<ClientExportJob> => {
-  const job = await inFirm(member, tx => findJob(tx, member, exportClients, jobId));
-  if (!job) throw notFound('This export is no longer known');
-  const { status, progress } = job;
-  const file = progress?.fileId ? { id: progress.fileId, fileName: progress.fileName } : null;
-  return {
-    status: STATUS[status],
-    ...(file && { downloadUrl: assetAddress(member, file, OPENED_AT_ONCE_SECONDS) }),
-  };
-};
+export const findExport = (member: Member, jobId: string): Promise<ClientExportJob> =>
+  inFirm(member, async tx => {
+    const job = await findJob(tx, member, exportClients, jobId);
+    if (!job) throw notFound('This export is no longer known');
+    const { status, progress } = job;
+    // Whoever asked for it may see clients that a colleague may not.
+    const file = progress?.fileId ? await findAsset(tx, member, progress.fileId) : null;
+    return {
+      status: STATUS[status],
+      ...(file && { downloadUrl: assetAddress(member, file, OPENED_AT_ONCE_SECONDS) }),
+    };
+  });

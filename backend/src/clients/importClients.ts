@@ -200,7 +200,10 @@ const STATUS = { WAITING: 'PENDING', RUNNING: 'PROCESSING', DONE: 'COMPLETED', F
 export const findImport = (member: Member, jobId: string): Promise<BulkImportJob> =>
   inFirm(member, async tx => {
     const [[found], job] = await Promise.all([
-      tx.select().from(clientImports).where(ofJob(member, jobId)),
+      tx
+        .select()
+        .from(clientImports)
+        .where(and(ofJob(member, jobId), eq(clientImports.userId, member.userId))),
       findJob(tx, member, importClients, jobId),
     ]);
     if (!found || !job) throw notFound('This import is no longer known');
