@@ -1,5 +1,5 @@
 import { drizzle, type NodePgDatabase } from 'drizzle-orm/node-postgres';
-import { Pool, type PoolClient, type QueryResultRow } from 'pg';
+import { Pool, type PoolClient, type PoolConfig, type QueryResultRow } from 'pg';
 import { causeOf } from './causeOf.ts';
 import { isUuid } from './isUuid.ts';
 
@@ -111,17 +111,19 @@ const connected = (pool: Pool | undefined) => {
   return pool;
 };
 
-const poolAs = (role: string, connectionString: string, max: number) => {
-  const pool = new Pool({
+const poolAs = (role: string, connectionString: string, max: number) =>
+  openPool({
     connectionString,
     max,
     pipeline: true,
     // Starting helper processes takes longer than what a request asks for.
     options: `-c role=${role} -c max_parallel_workers_per_gather=0`,
-    connectionTimeoutMillis: 10_000,
     statement_timeout: 30_000,
     idle_in_transaction_session_timeout: 60_000,
   });
+
+export const openPool = (options: PoolConfig) => {
+  const pool = new Pool({ connectionTimeoutMillis: 10_000, ...options });
   // A connection that breaks fails its query, and is replaced at the next request. Its own error says nothing more,
   // but unheard it would end the process.
   pool.on('error', () => undefined);

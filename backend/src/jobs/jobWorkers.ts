@@ -13,6 +13,7 @@ import {
   type JobRun,
   registeredJobs,
   registerJobs,
+  wakeWorker,
 } from './jobs.ts';
 import { jobProgress } from './jobTables.ts';
 import { closeQueue, openQueue, prepareQueue, queueNameOf, within } from './queue.ts';
@@ -20,9 +21,7 @@ import { closeQueue, openQueue, prepareQueue, queueNameOf, within } from './queu
 /** The first windows come first. */
 const FIRST_PAUSE_MS = 1000;
 const PAUSE_MS = 5000;
-const LOOK_SECONDS = 10;
-/** Where the database cannot announce anything, as behind some poolers. */
-const LOOK_OFTEN_SECONDS = 2;
+const LOOK_SECONDS = 5;
 const SELDOM_SECONDS = 300;
 
 let stopping = new AbortController();
@@ -79,14 +78,17 @@ const work = async (
   run: (given: Given) => Promise<unknown>,
 ) => {
   const idle = new Set<string>();
-  const wake = (worker: string | undefined) => worker && queue.notifyWorker(worker);
+  const wakeOne = () => {
+    const [worker] = idle;
+    if (worker) queue.notifyWorker(worker);
+  };
+  wakeWorker.set(jobName, wakeOne);
   for (let count = 0; count < atOnce; count++) {
     const options = {
       includeMetadata: true,
       perJobResults: true,
-      // New jobs announce themselves. Those that wait for their time are looked for by one worker, who wakes the next.
-      notifyPollingIntervalSeconds: count === 0 ? LOOK_SECONDS : SELDOM_SECONDS,
-      pollingIntervalSeconds: count === 0 ? LOOK_OFTEN_SECONDS : SELDOM_SECONDS,
+      // One looks for jobs of other processes and for those whose time has come, and wakes the next.
+      pollingIntervalSeconds: count === 0 ? LOOK_SECONDS : SELDOM_SECONDS,
       // One firm's long work leaves room for that of others.
       groupConcurrency: Math.ceil(atOnce * 0.6),
     } as const satisfies WorkOptions;
@@ -95,10 +97,10 @@ const work = async (
       options,
       async jobs => {
         idle.delete(worker);
-        wake([...idle][0]);
+        wakeOne();
         const results = await Promise.all(jobs.map(given => attempt(jobName, given, run)));
         idle.add(worker);
-        wake(worker);
+        queue.notifyWorker(worker);
         return results;
       },
     );

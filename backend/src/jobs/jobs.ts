@@ -1,5 +1,5 @@
 import { eq } from 'drizzle-orm';
-import type { Tx } from '../database/database.ts';
+import { afterCommit, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { jobProgress } from './jobTables.ts';
 import { openQueue, queueNameOf, within } from './queue.ts';
@@ -57,6 +57,9 @@ export const defineTimedWork = (name: string, when: string, run: TimedWork['run'
 
 export const registeredJobs = new Map<string, Job | TimedWork>();
 
+/** What lets a job begin at once. Other processes look for it by themselves, if nobody here has time. */
+export const wakeWorker = new Map<string, () => void>();
+
 /** Stands among a feature's routes. */
 export const registerJobs = (...jobs: (Job | TimedWork)[]) => {
   for (const job of jobs) registeredJobs.set(job.name, job);
@@ -101,7 +104,9 @@ export const startJobs = async <Payload extends object, Progress>(
     data: { firmId, userId, payload },
     group: { id: firmId },
   }));
-  return (await queue.insert(queueNameOf(name), jobs, { db: within(tx), returnId: true })) ?? [];
+  const ids = await queue.insert(queueNameOf(name), jobs, { db: within(tx), returnId: true });
+  afterCommit(tx, () => wakeWorker.get(name)?.());
+  return ids ?? [];
 };
 
 const STATUS = {

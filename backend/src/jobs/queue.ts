@@ -1,5 +1,5 @@
 import type { PgBoss } from 'pg-boss';
-import { querySystemWithin, type Tx } from '../database/database.ts';
+import { openPool, querySystemWithin, type Tx } from '../database/database.ts';
 import { settings } from '../settings.ts';
 
 const SAME_TROUBLE_MS = 30_000;
@@ -49,12 +49,12 @@ const reportOnce = ({ message }: { message: string }) => {
 
 const open = async ({ databaseUrl, jobNames }: Queue) => {
   const { PgBoss } = await import('pg-boss');
+  // The library's own connections would take the process along when the database dies.
+  const pool = openPool({ connectionString: databaseUrl, max: 4 });
   const boss = new PgBoss({
-    connectionString: databaseUrl,
+    db: { executeSql: (text, values) => pool.query(text, values) },
     schema: 'jobs',
     createSchema: false,
-    max: 4,
-    useListenNotify: true,
     // How soon somebody notices that a process has died.
     superviseIntervalSeconds: 10,
     monitorIntervalSeconds: 10,
@@ -63,13 +63,14 @@ const open = async ({ databaseUrl, jobNames }: Queue) => {
     registerInstance: false,
     monitorVacuum: false,
   });
+  boss.on('stopped', () => void pool.end());
   boss.on('error', reportOnce);
   boss.on('warning', reportOnce);
   try {
     await boss.start();
     const known = new Set((await boss.getQueues()).map(({ name }) => name));
     const missing = jobNames.map(queueNameOf).filter(name => !known.has(name));
-    for (const name of missing) await boss.createQueue(name, { notify: true });
+    for (const name of missing) await boss.createQueue(name);
     return boss;
   } catch (error) {
     // The next try begins anew.
