@@ -9,7 +9,7 @@ import { z } from 'zod';
 const upTo = (error?: string) => (error ? { abort: true, error } : { abort: true });
 
 /** Some programs leave characters in what they copy that the database cannot keep: a 0, or one half of an emoji. */
-const withoutScraps = (text: string) => text.replaceAll('\0', '').toWellFormed();
+export const withoutScraps = (text: string) => text.replaceAll('\0', '').toWellFormed();
 
 /** Blanks around it don't count. */
 export const text = (most: number, error?: string) =>

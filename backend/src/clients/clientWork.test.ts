@@ -32,10 +32,12 @@ const HEADINGS = ['PAN', 'Income Tax Password', 'GST Username', 'GST Password'];
 const importFile = (person: TestPerson, rows: string[][], bookType: 'csv' | 'xlsx') =>
   importSheet(person, utils.aoa_to_sheet([HEADINGS, ...rows]), bookType);
 
-const importSheet = async (person: TestPerson, sheet: WorkSheet, bookType: 'csv' | 'xlsx') => {
-  const book = utils.book_new(sheet, 'Clients');
+const importSheet = (person: TestPerson, sheet: WorkSheet, bookType: 'csv' | 'xlsx') =>
+  importBytes(person, write(utils.book_new(sheet, 'Clients'), { type: 'buffer', bookType }));
+
+const importBytes = async (person: TestPerson, bytes: string | Uint8Array<ArrayBuffer>) => {
   const form = new FormData();
-  form.append('file', new Blob([write(book, { type: 'buffer', bookType })]), `clients.${bookType}`);
+  form.append('file', new Blob([bytes]), 'clients');
   const started = await person.post<BulkImportStart>('/clients/bulk-import', form);
   expect(started.status).toBe(202);
   return vi.waitFor(async () => {
@@ -110,6 +112,25 @@ test('an import reads a spreadsheet as people see it, and takes the first row of
   const { data: logins } = await partner.get<ClientCredential[]>(`/clients/${found[0]?.id}/credentials`);
   const password = await partner.post(`/clients/${found[0]?.id}/credentials/${logins[0]?.id}/reveal`, {});
   expect(password.data).toMatchObject({ password: '123456789012345' });
+});
+
+test('an import comes to its end whatever characters its cells hold', async () => {
+  const partner = await (await aFirm()).person('PARTNER');
+  const rows = [
+    HEADINGS,
+    ['half of an emoji is cut off'.slice(0, 19) + '😀', 'right'],
+    ['AAACB1234C', '', 'us\0er', 'right'],
+    ['AAACB1234D', '', 'u'.repeat(201), 'right'],
+  ];
+  const lines = rows.map(row => row.join('\t')).join('\n');
+  const ended = { successfulRows: 1, errors: [{ row: 2 }, { row: 4 }] };
+  expect(await importBytes(partner, lines)).toMatchObject(ended);
+  const again = await importBytes(partner, Buffer.from(`\uFEFF${lines}`, 'utf16le'));
+  expect(again.errors.map(({ code }) => code)).toEqual([
+    'INVALID_ROW',
+    'CLIENT_ALREADY_EXISTS',
+    'INVALID_ROW',
+  ]);
 });
 
 test('the portals do not write over what somebody typed', async () => {

@@ -17,6 +17,8 @@ const ROWS_AT_ONCE = 500;
 /** More than anybody mends by hand; the next import brings up the rest. */
 const MOST_FAULTY_ROWS = 1000;
 
+const LONGEST_LOGIN = 200;
+
 type RowError = BulkImportJob['errors'][number];
 type Progress = { doneRows: number; successfulRows: number; failedRows: number; errors: RowError[] };
 const NOTHING_YET: Progress = { doneRows: 0, successfulRows: 0, failedRows: 0, errors: [] };
@@ -108,7 +110,7 @@ const faultsOf = (given: ImportRow) => {
   const { incomeTaxPassword, gstUsername, gstPassword } = given;
   const pan = panOf(given.pan);
   const wrongPan = pan
-    ? `"${given.pan.slice(0, 20)}" is not a valid PAN (e.g. ABCDE1234F)`
+    ? `"${given.pan.slice(0, 20).toWellFormed()}" is not a valid PAN (e.g. ABCDE1234F)`
     : 'PAN is required';
   return [
     PAN_REGEX.test(pan) ? null : wrongPan,
@@ -118,6 +120,9 @@ const faultsOf = (given: ImportRow) => {
     incomeTaxPassword.trim() || gstPassword.trim()
       ? null
       : 'Provide either Income Tax password or GST credentials',
+    [incomeTaxPassword, gstUsername, gstPassword].every(({ length }) => length <= LONGEST_LOGIN)
+      ? null
+      : `User ids and passwords cannot exceed ${LONGEST_LOGIN} characters`,
   ].filter(error => error !== null);
 };
 

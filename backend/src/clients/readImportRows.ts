@@ -1,4 +1,5 @@
 import { type DenseWorkSheet, read, utils, type WorkSheet } from '@e965/xlsx';
+import { withoutScraps } from '@morvela/contract/texts';
 import { isUtf8 } from 'node:buffer';
 import { parentPort, workerData } from 'node:worker_threads';
 import { type ImportRow, MOST_IMPORT_ROWS } from './importRow.ts';
@@ -33,7 +34,7 @@ const readImportRows = (file: Uint8Array): ImportRow[] | null => {
     const columns = columnsOf(lines[headingAt] ?? []);
     return lines.slice(headingAt + 1).flatMap((line, index) => {
       const cells = Object.fromEntries(
-        columns.flatMap((column, at) => (column ? [[column, line[at] ?? '']] : [])),
+        columns.flatMap((column, at) => (column ? [[column, withoutScraps(line[at] ?? '')]] : [])),
       );
       const isEmpty = Object.values(cells).every(cell => !cell.trim());
       return isEmpty ? [] : [{ ...EMPTY, ...cells, row: headingAt + index + 2 }];
@@ -52,7 +53,13 @@ const writeNumbersOut = (sheet: WorkSheet) => {
 const isBook = (file: Uint8Array) =>
   ['PK', '\u00D0\u00CF'].includes(String.fromCharCode(...file.subarray(0, 2)));
 
-const textOf = (file: Uint8Array) => new TextDecoder(isUtf8(file) ? 'utf-8' : 'windows-1252').decode(file);
+const textOf = (file: Uint8Array) => new TextDecoder(encodingOf(file)).decode(file);
+
+const encodingOf = (file: Uint8Array) => {
+  // Spreadsheets save "Unicode text" so, with this mark in front.
+  if (file[0] === 0xff && file[1] === 0xfe) return 'utf-16le';
+  return isUtf8(file) ? 'utf-8' : 'windows-1252';
+};
 
 const EMPTY = { pan: '', incomeTaxPassword: '', gstUsername: '', gstPassword: '' };
 
