@@ -81,7 +81,6 @@ const ServiceFields = ({ form, task, growsAtClosure = false }: Props) => {
             options={[...(recorded ? [recorded] : []), ...buildRateOptions(rates, sourceLabel)]}
             loading={isFetching}
             askAgain={isError ? refetch : undefined}
-            showSearch={{ optionFilterProp: 'label' }}
             optionRender={drawOption}
           />
         )}

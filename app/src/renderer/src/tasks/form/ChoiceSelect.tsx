@@ -24,6 +24,7 @@ export const ChoiceSelect = ({
 }: ChoiceSelectProps) => (
   <Select<string, Choice>
     classNames={FORM_SELECT_POPUP}
+    showSearch={{ optionFilterProp: 'label' }}
     {...rest}
     value={value || undefined}
     placeholder={emptyLabel}
