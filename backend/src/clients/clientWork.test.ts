@@ -19,11 +19,12 @@ const waits = { timeout: 15_000 };
 beforeAll(() =>
   aPortalService((what, { pan, portalType, password }) => {
     if (password !== 'right')
-      return { status: 401, body: { code: 'LOGIN_FAILED', message: 'Wrong password' } };
+      return { status: 401, body: { code: 'LOGIN_FAILED', message: 'Wrong\0 password' } };
     if (what === '/notices')
-      return { body: { notices: [{ noticeRef: 'N1', subject: 'Explain', issuedOn: '2026-12-20' }] } };
-    const details = { name: `Owner of ${pan}`, city: 'Pune', state: 'Maharashtra' };
-    return { body: { details, values: { Category: `From ${portalType}` } } };
+      return { body: { notices: [{ noticeRef: 'N1', subject: 'Explain\0', issuedOn: '2026-12-20' }] } };
+    // Portals hand on what was typed there, with characters that no database keeps.
+    const details = { name: `Owner of\0 ${pan}`, city: 'Pune', state: 'Maharashtra' };
+    return { body: { details, values: { Category: `From\0 ${portalType}` } } };
   }),
 );
 

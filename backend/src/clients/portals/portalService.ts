@@ -1,4 +1,5 @@
 import { ENRICHMENT_ERROR_CODES, type EnrichmentErrorCode } from '@morvela/contract/clients';
+import { exactText } from '@morvela/contract/texts';
 import { z } from 'zod';
 import { settings } from '../../settings.ts';
 import { PortalFailure, type PortalLogin, portalNotice, portalProfile, type Portals } from './portals.ts';
@@ -6,7 +7,7 @@ import { PortalFailure, type PortalLogin, portalNotice, portalProfile, type Port
 /** A portal may take minutes to let somebody in. */
 const LONGEST_MS = 4 * 60_000;
 
-const failure = z.object({ code: z.string().max(50).optional(), message: z.string().max(1000).optional() });
+const failure = z.object({ code: exactText(50).optional(), message: exactText(1000).optional() });
 
 /**
  * The government portals have no public interface, so whoever can read them puts a service between. It answers:

@@ -1,4 +1,5 @@
 import type { EnrichmentErrorCode, TaxPortal } from '@morvela/contract/clients';
+import { day, exactText, text } from '@morvela/contract/texts';
 import { z } from 'zod';
 
 export type PortalLogin = {
@@ -8,55 +9,54 @@ export type PortalLogin = {
   password: string;
 };
 
-const text = (most: number) => z.string().trim().min(1).max(most).optional();
-const day = z.iso.date().optional();
+const told = (most: number) => text(most).min(1).optional();
+const toldDay = day().optional();
 
 /** What a portal tells of a taxpayer: the details that our records know too, and all others under its own captions. */
 export const portalProfile = z.object({
   details: z.object({
-    name: text(200),
+    name: told(200),
     type: z.enum(['INDIVIDUAL', 'COMPANY']).optional(),
-    pan: text(10),
-    gstin: text(15),
-    gstRegistrationDate: day,
-    dateOfBirthOrIncorporation: day,
-    natureOfBusiness: text(300),
-    authorizedSignatory: text(200),
-    cinOrLlpNumber: text(30),
-    linkedMobile: text(20),
-    address: text(500),
-    plotFlatNo: text(200),
-    building: text(200),
-    street: text(200),
-    area: text(200),
-    district: text(200),
-    city: text(100),
-    state: text(100),
-    pinCode: text(6),
-    bankName: text(150),
-    bankBranch: text(150),
+    pan: told(10),
+    gstin: told(15),
+    gstRegistrationDate: toldDay,
+    dateOfBirthOrIncorporation: toldDay,
+    natureOfBusiness: told(300),
+    authorizedSignatory: told(200),
+    cinOrLlpNumber: told(30),
+    linkedMobile: told(20),
+    address: told(500),
+    plotFlatNo: told(200),
+    building: told(200),
+    street: told(200),
+    area: told(200),
+    district: told(200),
+    city: told(100),
+    state: told(100),
+    pinCode: told(6),
+    bankName: told(150),
+    bankBranch: told(150),
   }),
-  values: z.record(z.string().max(100), z.string().max(2000)),
+  values: z.record(exactText(100), exactText(2000)),
 });
 export type PortalProfile = z.infer<typeof portalProfile>;
 
-const webAddress = z
-  .url({ protocol: /^https?$/ })
-  .max(2000)
+const webAddress = text(2000)
+  .check(z.url({ protocol: /^https?$/ }))
   .optional();
 
 export const portalNotice = z.object({
   /** The portal's own, by which the same notice is known again. */
-  noticeRef: z.string().trim().min(1).max(200),
-  noticeType: text(200),
-  subject: text(1000),
-  authority: text(300),
-  assessmentYear: text(20),
-  financialYear: text(20),
-  proceedingName: text(300),
-  issuedOn: day,
-  responseDueOn: day,
-  portalStatus: text(100),
+  noticeRef: text(200).min(1),
+  noticeType: told(200),
+  subject: told(1000),
+  authority: told(300),
+  assessmentYear: told(20),
+  financialYear: told(20),
+  proceedingName: told(300),
+  issuedOn: toldDay,
+  responseDueOn: toldDay,
+  portalStatus: told(100),
   pdfUrl: webAddress,
   documentUrl: webAddress,
   originalSourceLink: webAddress,
