@@ -155,7 +155,14 @@ export const queueEnrichment = async (tx: Tx, firm: { firmId: string }, clientId
   await tx
     .update(clients)
     .set({ enrichmentStatus: 'PENDING' })
-    .where(and(eq(clients.firmId, firm.firmId), inArray(clients.id, clientIds)));
+    .where(
+      and(
+        eq(clients.firmId, firm.firmId),
+        inArray(clients.id, clientIds),
+        // Thousands of new ones say so already.
+        sql`${clients.enrichmentStatus} is distinct from 'PENDING'`,
+      ),
+    );
   await startJobs(
     tx,
     firm,

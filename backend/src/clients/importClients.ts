@@ -179,6 +179,7 @@ const addClients = async (
         name: pan,
         pan,
         source: 'PORTAL',
+        enrichmentStatus: 'PENDING' as const,
         createdByUserId,
       })),
     )
