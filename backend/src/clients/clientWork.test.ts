@@ -172,6 +172,10 @@ test('a notice that the portal shows again is the same one', async () => {
   await colleague.put(`${path}/credentials`, { portalType: 'GST', username: 'mehta', password: 'old' });
   await colleague.post(`${path}/notices/sync`);
   expect(await sync(3)).toMatchObject({ status: 'auth_failed', message: 'Wrong password' });
+  // A portal would lock the account.
+  const asked = await Promise.all(Array.from({ length: 20 }, () => colleague.post(`${path}/notices/sync`)));
+  expect(asked.filter(({ status }) => status === 200).length).toBeLessThan(10);
+  expect(await colleague.post(`${path}/enrichment/sync`)).toMatchObject({ status: 429 });
 });
 
 const exportAll = async (person: TestPerson) => {

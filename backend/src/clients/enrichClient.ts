@@ -11,6 +11,7 @@ import { clientCredentials, clients } from './clientTable.ts';
 import { mergedProfiles } from './portalProfiles.ts';
 import { PortalFailure, type PortalLogin, type PortalProfile } from './portals/portals.ts';
 import { portalsOf } from './portals/portalsOf.ts';
+import { countPortalVisit } from './portals/portalVisits.ts';
 
 /** Troubles of the portals themselves, which pass. Each is worth another try after a growing pause. */
 const PASSING_TROUBLES = new Set(['PORTAL_UNREACHABLE', 'PORTAL_TIMEOUT', 'PORTAL_BLOCKED']);
@@ -180,5 +181,6 @@ export const enrichClientAgain = (member: Member, clientId: string) =>
       .where(and(eq(clientCredentials.firmId, member.firmId), eq(clientCredentials.clientId, clientId)))
       .limit(1);
     if (!login) throw conflict('Add a portal login of this client first');
+    await countPortalVisit(clientId);
     await queueEnrichment(tx, member, [clientId]);
   });

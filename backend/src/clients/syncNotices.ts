@@ -11,6 +11,7 @@ import { clientNotices, clientNoticeSyncs } from './clientNoticeTable.ts';
 import { clientCredentials, clients } from './clientTable.ts';
 import { PortalFailure, type PortalNotice } from './portals/portals.ts';
 import { portalsOf } from './portals/portalsOf.ts';
+import { countPortalVisit } from './portals/portalVisits.ts';
 
 const SHOWN_RUNS = 20;
 
@@ -30,6 +31,7 @@ export const queueNoticeSync = (member: Member, clientId: string, portal: TaxPor
         ),
       );
     if (logins.length === 0) throw conflict('Add a portal login of this client first');
+    await countPortalVisit(clientId);
     const syncs = await tx
       .insert(clientNoticeSyncs)
       .values(logins.map(({ portalType }) => ({ firmId, clientId, portalType })))
