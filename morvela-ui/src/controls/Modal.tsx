@@ -1,5 +1,5 @@
 import { Modal as AntModal, type ModalProps } from 'antd';
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 
 /** Many people click everything twice. The second click lands beside the dialog that the first one opened. */
 export const Modal = ({ onCancel, children, ...rest }: ModalProps) => (
@@ -19,6 +19,7 @@ const MAIN_BUTTONS = '.is-primary:not(:disabled), .ant-btn-primary:not(:disabled
  */
 const FirstFocus = () => {
   const place = useRef<HTMLSpanElement>(null);
+  const [trigger] = useState(() => document.activeElement);
   useEffect(() => {
     const dialog = place.current?.closest('.ant-modal');
     if (!dialog) return;
@@ -30,8 +31,17 @@ const FirstFocus = () => {
       (isLossy ? footer?.querySelector<HTMLElement>('button') : main);
     const enter = () => target?.focus({ preventScroll: true });
     enter();
-    // A dialog beneath holds on to the focus until this one is wholly there.
-    queueMicrotask(() => document.activeElement !== target && enter());
+    // A dialog beneath holds on to the focus until this one is wholly there; then it falls to the cross at its top.
+    const isInside = () => dialog.querySelector(':focus:not(.ant-modal-close)') !== null;
+    queueMicrotask(() => !isInside() && enter());
   }, []);
+  useEffect(
+    () => () => {
+      // The control kit sees to it only for dialogs that stay in place while they close.
+      const isLost = document.activeElement === document.body;
+      if (isLost && trigger instanceof HTMLElement) trigger.focus({ preventScroll: true });
+    },
+    [trigger],
+  );
   return <span ref={place} hidden />;
 };

@@ -124,6 +124,23 @@ test('a click beside a dialog closes it, but not the second one of a double clic
   expect(close).toHaveBeenCalledOnce();
 });
 
+test('a dialog that is gone gives the focus back to where it was', () => {
+  const edit = <Button>Edit</Button>;
+  const { rerender } = render(<>{edit}</>);
+  screen.getByText('Edit').focus();
+  rerender(
+    <>
+      {edit}
+      <Modal open>
+        <Input aria-label="Name" />
+      </Modal>
+    </>,
+  );
+  expect(document.activeElement).toBe(screen.getByLabelText('Name'));
+  rerender(<>{edit}</>);
+  expect(document.activeElement).toBe(screen.getByText('Edit'));
+});
+
 test('a double click opens a menu once, and does not close it again', async () => {
   const change = vi.fn<(open: boolean) => void>();
   render(

@@ -111,11 +111,7 @@ export const FormModal = ({
 const DialogForm = (props: ComponentProps<'form'>) => {
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
-    const trigger = document.activeElement;
     form.current?.querySelector<HTMLElement>(FIRST_FIELD)?.focus();
-    return () => {
-      if (trigger instanceof HTMLElement) trigger.focus({ preventScroll: true });
-    };
   }, []);
   return (
     <form
