@@ -11,7 +11,7 @@ type Props = {
 };
 
 const COLUMNS =
-  'md:grid md:grid-cols-[minmax(0,2fr)_minmax(0,1fr)_132px_80px_112px] md:items-center md:gap-3';
+  'md:grid md:grid-cols-[minmax(0,5fr)_minmax(0,3fr)_128px_76px_112px] md:items-center md:gap-3';
 
 const isBlank = (value: string) => ['', '-'].includes(value.trim());
 
