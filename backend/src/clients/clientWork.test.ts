@@ -19,11 +19,11 @@ const waits = { timeout: 15_000 };
 beforeAll(() =>
   aPortalService((what, { pan, portalType, password }) => {
     if (password !== 'right')
-      return { status: 401, body: { code: 'LOGIN_FAILED', message: 'Wrong\0 password' } };
+      return { status: 401, body: { code: 'LOGIN_FAILED', message: `Not\0 right: ${password}` } };
     if (what === '/notices')
       return { body: { notices: [{ noticeRef: 'N1', subject: 'Explain\0', issuedOn: '2026-12-20' }] } };
     // Portals hand on what was typed there, with characters that no database keeps.
-    const details = { name: `Owner of\0 ${pan}`, city: 'Pune', state: 'Maharashtra' };
+    const details = { name: `<Owner> of\0 ${pan}`, city: 'Pune', state: 'Maharashtra' };
     return { body: { details, values: { Category: `From\0 ${portalType}` } } };
   }),
 );
@@ -86,7 +86,7 @@ test('an import ends with the good rows, a reason for each other one, and what t
   });
   expect(found.find(({ enrichmentStatus }) => enrichmentStatus === 'FAILED')).toMatchObject({
     enrichmentErrorCode: 'LOGIN_FAILED',
-    enrichmentError: 'Wrong password',
+    enrichmentError: 'Not right: ••••',
   });
   const { data: watched, meta } = await partner.get<Client[]>('/clients?inFlightOnly=true');
   expect(watched.map(({ enrichmentStatus }) => enrichmentStatus).at(-1)).toBe('COMPLETED');
@@ -171,7 +171,7 @@ test('a notice that the portal shows again is the same one', async () => {
   expect(await sync(2)).toMatchObject({ notices_found: 1, notices_new: 0 });
   await colleague.put(`${path}/credentials`, { portalType: 'GST', username: 'mehta', password: 'old' });
   await colleague.post(`${path}/notices/sync`);
-  expect(await sync(3)).toMatchObject({ status: 'auth_failed', message: 'Wrong password' });
+  expect(await sync(3)).toMatchObject({ status: 'auth_failed', message: 'Not right: ••••' });
   // A portal would lock the account.
   const asked = await Promise.all(Array.from({ length: 20 }, () => colleague.post(`${path}/notices/sync`)));
   expect(asked.filter(({ status }) => status === 200).length).toBeLessThan(10);

@@ -57,8 +57,12 @@ const ask = async <Answer>(
   }
   const { code, message = `The portal could not be read (${response.status}).` } =
     failure.safeParse(answer).data ?? {};
-  throw new PortalFailure(isKnown(code) ? code : 'INTERNAL_ERROR', message);
+  throw new PortalFailure(isKnown(code) ? code : 'INTERNAL_ERROR', withoutPassword(message, login));
 };
+
+/** Everybody who sees the client reads the message, and it may repeat what was sent there. */
+const withoutPassword = (message: string, { password }: PortalLogin) =>
+  password ? message.replaceAll(password, '••••') : message;
 
 const isKnown = (code: string | undefined): code is EnrichmentErrorCode =>
   ENRICHMENT_ERROR_CODES.some(known => known === code);

@@ -15,7 +15,11 @@ const toldDay = day().optional();
 /** What a portal tells of a taxpayer: the details that our records know too, and all others under its own captions. */
 export const portalProfile = z.object({
   details: z.object({
-    name: told(200),
+    /** Without what no name of a client may hold. */
+    name: text(200)
+      .overwrite(name => name.replaceAll(/[<>]/g, ''))
+      .min(1)
+      .optional(),
     type: z.enum(['INDIVIDUAL', 'COMPANY']).optional(),
     pan: told(10),
     gstin: told(15),
