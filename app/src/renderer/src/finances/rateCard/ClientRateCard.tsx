@@ -180,7 +180,7 @@ const RateTable = ({ rows, page, onPage, onChange }: TableProps) => {
         {
           ...head('taskType'),
           render: (_, { name, section }) => (
-            <div className="max-w-80 min-w-36 whitespace-normal">
+            <div className="max-w-56 min-w-36 whitespace-normal xl:max-w-80">
               <div className="font-medium text-neutral-900">{name}</div>
               <div className="text-xs text-neutral-500">{section}</div>
             </div>
