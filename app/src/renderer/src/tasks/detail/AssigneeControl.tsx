@@ -96,6 +96,7 @@ const ReassignSelect = ({ task, rights, viewer, reload }: Omit<Props, 'assignee'
 const toOption = (userId: string, name: string, refusal = '') => ({
   value: userId,
   name,
+  'aria-label': name,
   disabled: refusal !== '',
   title: refusal || name,
   label: (
