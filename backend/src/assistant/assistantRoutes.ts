@@ -49,7 +49,7 @@ export const assistantRoutes = async (app: App) => {
   app.post(
     '/chat/attachments/uploads/:id/confirm',
     { config: own, schema: { params: byId } },
-    async ({ member, params }) => ({ data: await readFile(await takeUpload(member, params.id)) }),
+    async ({ member, params }) => ({ data: await readFile(member, await takeUpload(member, params.id)) }),
   );
   await registerFormRoutes(app, forms => {
     forms.post('/chat/attachments/extract', { config: own }, request => answerSentFile(request));
@@ -57,5 +57,5 @@ export const assistantRoutes = async (app: App) => {
 };
 
 const answerSentFile = async (request: FastifyRequest) => ({
-  data: await readFile(await receiveFile(request)),
+  data: await readFile(request.member, await receiveFile(request)),
 });

@@ -25,7 +25,7 @@ const NOTHING_YET: Progress = { doneRows: 0, successfulRows: 0, failedRows: 0, e
 
 /** The file is checked at once, its clients are made by and by. */
 export const startImport = async (member: Member, file: Uint8Array): Promise<BulkImportStart> => {
-  const rows = await readInThread<ImportRow[] | null>(WORKER, file);
+  const rows = await readInThread<ImportRow[] | null>(member, WORKER, file);
   if (!rows)
     throw badRequest('This file has no column "PAN". The template shows the columns that are expected.');
   if (rows.length === 0) throw badRequest('This file has no rows below its headings.');

@@ -6,7 +6,10 @@ import { extractText } from './extractText.ts';
 import { LONGEST_TEXT } from './textOfFile.ts';
 
 const read = (fileName: string, content: string | Uint8Array, mimeType = '') =>
-  extractText({ fileName, mimeType, bytes: typeof content === 'string' ? strToU8(content) : content });
+  extractText(
+    { userId: 'sender' },
+    { fileName, mimeType, bytes: typeof content === 'string' ? strToU8(content) : content },
+  );
 
 const packed = (parts: Record<string, string>) =>
   zipSync(Object.fromEntries(Object.entries(parts).map(([name, text]) => [name, strToU8(text)])));

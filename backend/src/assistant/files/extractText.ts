@@ -3,4 +3,5 @@ import type { SentFile } from './textOfFile.ts';
 
 const WORKER = new URL('./extractionWorker.ts', import.meta.url);
 
-export const extractText = (file: SentFile) => readInThread<string>(WORKER, file);
+export const extractText = (sender: { userId: string }, file: SentFile) =>
+  readInThread<string>(sender, WORKER, file);

@@ -1,6 +1,7 @@
 import { UPLOAD_MAX_BYTES } from '@morvela/contract/assets';
 import type { ExtractedText } from '@morvela/contract/assistant';
 import type { FastifyRequest } from 'fastify';
+import type { Member } from '../../http/member.ts';
 import { badRequest } from '../../http/refusals.ts';
 import { tooLarge } from '../../assets/uploads.ts';
 import { openLanguageModel } from '../languageModel.ts';
@@ -8,8 +9,8 @@ import { extractText } from './extractText.ts';
 import type { SentFile } from './textOfFile.ts';
 
 /** What a file says, for the assistant. The file itself is not kept. */
-export const readFile = async (file: SentFile): Promise<ExtractedText> => {
-  if (!file.mimeType.startsWith('image/')) return { text: await extractText(file) };
+export const readFile = async (member: Member, file: SentFile): Promise<ExtractedText> => {
+  if (!file.mimeType.startsWith('image/')) return { text: await extractText(member, file) };
   const { readPicture } = await openLanguageModel();
   return { text: (await readPicture?.(file)) ?? '' };
 };
