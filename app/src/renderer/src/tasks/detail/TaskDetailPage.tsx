@@ -19,7 +19,8 @@ export const TaskDetailPage = () => {
 const useBackToTasks = () => {
   const navigate = useNavigate();
   const { fromView } = (useLocation().state ?? {}) as { fromView?: string };
-  return () => void navigate(NAV_PATHS.taskTriage, { state: fromView ? { fromView } : undefined });
+  return ({ replace = false } = {}) =>
+    void navigate(NAV_PATHS.taskTriage, { replace, state: fromView ? { fromView } : undefined });
 };
 
 const TaskLoader = ({ id }: { id: string }) => {
@@ -52,7 +53,7 @@ const TaskLoader = ({ id }: { id: string }) => {
           <Empty description={t('detail.notFound')} />
         )}
         {draft !== '' && <UnsentComment text={draft} />}
-        <Button variant="link" onClick={goBack}>
+        <Button variant="link" onClick={() => goBack()}>
           {t('detail.backToTriage')}
         </Button>
       </div>

@@ -44,7 +44,7 @@ type Props = {
   /** The comment that was being written when the page was last seen. */
   draft: string;
   onDraftLeft: (draft: string) => void;
-  goBack: () => void;
+  goBack: (options?: { replace: boolean }) => void;
   isDeleting: boolean;
   onDeletingChange: (isDeleting: boolean) => void;
 };
@@ -99,7 +99,7 @@ export const TaskPage = ({
     if (error) {
       setDeleteError(t('detail.deleteError'));
       onDeletingChange(false);
-    } else goBack();
+    } else goBack({ replace: true });
   };
 
   return (
@@ -112,7 +112,7 @@ export const TaskPage = ({
         )}
         <Breadcrumb
           className="[&_li]:shrink-0 [&_li:last-child]:min-w-0 [&_li:last-child]:shrink [&_li:last-child>span]:truncate [&_ol]:flex-nowrap"
-          items={[{ label: t('detail.breadcrumbTriage'), onClick: goBack }, { label: task.title }]}
+          items={[{ label: t('detail.breadcrumbTriage'), onClick: () => goBack() }, { label: task.title }]}
         />
         <TaskHeader
           task={task}
