@@ -21,7 +21,7 @@ export type Feature = {
   afterConnecting?: () => Promise<unknown>;
   /** Runs before a person signs out, while the server still knows them. */
   beforeLogout?: () => Promise<unknown>;
-  /** Endpoints whose failures show where the call was made. All others raise a toast. */
+  /** Endpoints whose failures raise no toast. Whatever a view says with `apiErrorMessage` raises none anyway. */
   ownErrors?: readonly string[];
   /** What it keeps in the store beside the server's answers, which belong in none of them. */
   slices?: Slices;

@@ -8,6 +8,7 @@ import {
   type FailedCallMeta,
   GENERIC_ERROR,
   isAccessRevokedError,
+  isToldInPlace,
 } from '../requests/apiErrors.ts';
 import { showToast } from '../notices/toasts.ts';
 
@@ -30,7 +31,11 @@ const showFailure = (error: ApiError, { arg }: FailedCallMeta) => {
   if (arg?.endpointName && INLINE_ERROR_ENDPOINTS.has(arg.endpointName)) return;
   // A failed read without a word from the server leaves its trace on the screen that asked.
   const text = extractBackendErrorMessage(error) ?? (arg?.type === 'mutation' ? GENERIC_ERROR : '');
-  if (text) void showToast('error', text, `api-error:${text}`);
+  if (!text) return;
+  // Whoever made the call learns of its failure first, and may say it in its own place.
+  setTimeout(() => {
+    if (!isToldInPlace(error)) void showToast('error', text, `api-error:${text}`);
+  });
 };
 
 /** Every failed call speaks up in one place, unless its own form does. */

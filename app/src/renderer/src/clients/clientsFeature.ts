@@ -3,7 +3,6 @@ import { Users } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { bulkImportReducer } from './bulkImportSlice.ts';
-import type { clientsApi } from './clientsApi.ts';
 
 export const clientsFeature = {
   screens: [
@@ -15,6 +14,5 @@ export const clientsFeature = {
       leadsTo: `${NAV_PATHS.clients}/:id`,
     },
   ],
-  ownErrors: ['createClient', 'bulkImportClients'] satisfies (keyof typeof clientsApi.endpoints)[],
   slices: { bulkImport: bulkImportReducer },
 } satisfies Feature;

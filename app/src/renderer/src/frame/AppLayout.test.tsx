@@ -92,8 +92,10 @@ test.each<[string, string[], string[], string[], Record<string, unknown>?]>([
     ['GET /inbox/unread-count', 'GET /notifications/unread-count FORUM'],
   ],
   [
-    'everything, HR included though it is off',
-    ['*'],
+    'every area, HR included though it is off',
+    ['dashboard', 'inbox', 'tasks', 'clients', 'knowledgebase', 'finances', 'users', 'hrms'].map(
+      area => `${area}:*`,
+    ),
     [
       'Dashboard',
       'Inbox150',

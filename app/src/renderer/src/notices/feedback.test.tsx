@@ -6,6 +6,7 @@ import '../locales/catalogue.ts';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
 import { AppErrorBoundary } from '../app/AppErrorBoundary.tsx';
 import { AppProviders } from '../app/AppProviders.tsx';
+import { apiErrorMessage } from '../requests/apiErrors.ts';
 import { baseApi } from '../requests/baseApi.ts';
 import { confirmDialog } from './confirmDialog.ts';
 import { ConfirmDialog } from './ConfirmDialogHost.tsx';
@@ -17,11 +18,10 @@ const { endpoints } = baseApi.injectEndpoints({
   endpoints: build => ({
     readPage: build.query<unknown, void>({ query: () => '/page' }),
     savePage: build.mutation<unknown, void>({ query: () => ({ url: '/page', method: 'PUT' }) }),
-    createClient: build.mutation<unknown, void>({ query: () => ({ url: '/page', method: 'PUT' }) }),
   }),
 });
 
-const { readPage, savePage, createClient } = endpoints;
+const { readPage, savePage } = endpoints;
 const failRead = async () => {
   await store.dispatch(readPage.initiate(undefined, { subscribe: false, forceRefetch: true }));
 };
@@ -29,7 +29,8 @@ const failSave = async () => {
   await store.dispatch(savePage.initiate());
 };
 const failInline = async () => {
-  await store.dispatch(createClient.initiate());
+  const { error } = await store.dispatch(savePage.initiate());
+  apiErrorMessage(error, '');
 };
 
 // A toast that leaves stays in this page, which plays no animations.

@@ -46,8 +46,14 @@ export const extractBackendErrorMessage = (error: unknown): string | undefined =
   return undefined;
 };
 
-/** What a form says about a failed call: everything the server said, if it said anything. */
+const toldInPlace = new WeakSet<object>();
+
+/** Whether the person reads of it where they made the call. */
+export const isToldInPlace = (error: object) => toldInPlace.has(error);
+
+/** What a form says about a failed call: everything the server said, if it said anything. No toast repeats it then. */
 export const apiErrorMessage = (error: unknown, fallback: string): string => {
+  if (isRecord(error)) toldInPlace.add(error);
   const { message } = (error as { data?: Partial<FailureBody> } | undefined)?.data ?? {};
   if (Array.isArray(message)) return message.join(', ') || fallback;
   return typeof message === 'string' && message.trim() ? message : fallback;

@@ -3,7 +3,6 @@ import { SquareCheckBig } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { staleTaskTags } from './taskFrames.ts';
-import type { tasksApi } from './tasksApi.ts';
 
 const opensTo = [PERMISSIONS.TASKS_VIEW_ASSIGNED, PERMISSIONS.TASKS_VIEW_ALL];
 
@@ -27,9 +26,4 @@ export const tasksFeature = {
     },
   ],
   frames: { 'task-updated': staleTaskTags },
-  ownErrors: [
-    'createTask',
-    'returnTaskForRework',
-    'submitTaskForReview',
-  ] satisfies (keyof typeof tasksApi.endpoints)[],
 } satisfies Feature;

@@ -5,7 +5,7 @@ import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { useTaskAssigner } from '../../permissions/taskAssigner.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { usePeopleChoices } from '../../users/usePeopleChoices.ts';
-import { ChoiceSelect, type ChoiceSelectProps } from './ChoiceSelect.tsx';
+import { ChoiceSelect, type ChoiceSelectProps } from '../../widgets/ChoiceSelect.tsx';
 import { ListSpinner } from './ListSpinner.tsx';
 
 type Props = Omit<ChoiceSelectProps, 'options' | 'showSearch'> & {

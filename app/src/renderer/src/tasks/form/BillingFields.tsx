@@ -13,7 +13,7 @@ import { encodeRateKey, findSelectedRate, keyFromTask } from '../billing/rateKey
 import { RateOptionLabel } from '../billing/RateOptionLabel.tsx';
 import { buildRateOptions, formatRateTitle, type RateOption } from '../billing/rateOptions.ts';
 import { SegmentedBoolean } from '../billing/SegmentedBoolean.tsx';
-import { type Choice, ChoiceSelect } from './ChoiceSelect.tsx';
+import { type Choice, ChoiceSelect } from '../../widgets/ChoiceSelect.tsx';
 import { FormSection } from './FormSection.tsx';
 import type { TaskDetail } from '../taskRecords.ts';
 import type { TaskFormValues } from './taskFormValues.ts';

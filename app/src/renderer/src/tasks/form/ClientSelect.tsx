@@ -6,7 +6,7 @@ import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { useGetClientQuery } from '../../clients/clientsApi.ts';
 import { useClientChoices } from '../../clients/useClientChoices.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
-import { type Choice, ChoiceSelect, type ChoiceSelectProps } from './ChoiceSelect.tsx';
+import { type Choice, ChoiceSelect, type ChoiceSelectProps } from '../../widgets/ChoiceSelect.tsx';
 import { ListSpinner } from './ListSpinner.tsx';
 
 const LIST_HEIGHT = 180;

@@ -11,7 +11,7 @@ import type { TaskDetail } from '../taskRecords.ts';
 import { AssigneeSelect } from './AssigneeSelect.tsx';
 import { AssignmentExplanation } from './AssignmentExplanation.tsx';
 import { BillingFields } from './BillingFields.tsx';
-import { ChoiceSelect } from './ChoiceSelect.tsx';
+import { ChoiceSelect } from '../../widgets/ChoiceSelect.tsx';
 import { ClientSelect } from './ClientSelect.tsx';
 import { DESCRIPTION_MAX, type TaskFormValues } from './taskFormValues.ts';
 import { UdinFields } from './UdinFields.tsx';

@@ -1,5 +1,5 @@
 import { Select, type SelectProps } from '@morvela/ui';
-import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
+import { FORM_SELECT_POPUP } from './formSelectPopup.ts';
 
 export type Choice = { value: string; label: string; disabled?: boolean; title?: string };
 
