@@ -24,7 +24,9 @@ export const bankAccountBody = z.object({
   bankBranch: text(150).optional(),
   accountType: z.enum(ACCOUNT_TYPES).optional(),
   accountNumber: codeText(/^\d{9,18}$/, 'Account number must be 9–18 digits').optional(),
-  ifsc: capitalsText(/^[A-Z]{4}0[A-Z0-9]{6}$/, 'Enter a valid 11-character IFSC (e.g. SBIN0007456)'),
+  ifsc: capitalsText(/^[A-Z]{4}0[A-Z0-9]{6}$/, 'Enter a valid 11-character IFSC (e.g. SBIN0007456)').meta({
+    examples: ['SBIN0007456'],
+  }),
   upiId: text(100).optional(),
 });
 export type BankAccountInput = z.input<typeof bankAccountBody>;

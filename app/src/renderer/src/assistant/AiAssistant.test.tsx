@@ -120,9 +120,19 @@ test('while an answer grows, only the section that is being written is read agai
   await screen.findByText('Before');
   await ask('Second');
   vi.mocked(Markdown).mockClear();
-  for (const text of ['# One\n\nThe first', ' section', '\n# Two\n\nThe', ' second']) await hear(chunk(text));
-  await screen.findByText('The second');
-  const texts = vi.mocked(Markdown).mock.calls.map(([{ children }]) => children);
+  for (const [text, shown] of [
+    ['# One\n\nThe first', 'The first'],
+    [' section', 'The first section'],
+    ['\n# Two\n\nThe', 'The'],
+    [' second', 'The second'],
+  ] as const) {
+    await hear(chunk(text));
+    await screen.findByText(shown);
+  }
+  const drawn = vi.mocked(Markdown).mock.calls.map(([{ children }]) => children);
+  // The earlier answer may still be drawn for the new question, not for each part of its answer.
+  const texts = drawn.filter(text => text !== 'Before');
+  expect(drawn.length - texts.length).toBeLessThan(3);
   expect([...new Set(texts)]).toEqual([
     '# One\n\nThe first',
     '# One\n\nThe first section',
