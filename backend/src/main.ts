@@ -1,5 +1,6 @@
 import './database/fasterImports.ts';
 import { causeOf } from './database/causeOf.ts';
+import { isDatabaseAway } from './database/isDatabaseAway.ts';
 import { CannotStart, settings, whereDataLies } from './settings.ts';
 
 const { startBackend } = await import('./startBackend.ts');
@@ -20,6 +21,12 @@ const stop = async () => {
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void stop());
 // One forgotten promise should not end everybody's working day.
 process.on('unhandledRejection', error => console.error('Something failed unheard:', causeOf(error)));
+// Connections that a library has let go of still tell that the database is gone, and nobody hears them.
+process.on('uncaughtException', error => {
+  if (isDatabaseAway(error)) return;
+  console.error(error);
+  process.exit(1);
+});
 
 try {
   const backend = await starting;

@@ -13,6 +13,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http';
 import type { z } from 'zod';
 import { refusalOfDisk } from '../dataFolder.ts';
 import { causeOf } from '../database/causeOf.ts';
+import { isDatabaseAway } from '../database/isDatabaseAway.ts';
 import { settings } from '../settings.ts';
 import { isAllowedOrigin } from './origins.ts';
 import { badRequest, forbidden, Refusal } from './refusals.ts';
@@ -174,7 +175,3 @@ const FRAMEWORK_TEXTS: Partial<Record<number, string>> = {
   413: 'This is too large to be sent.',
   415: 'The request could not be read.',
 };
-
-const isDatabaseAway = (error: Error & { code?: string }) =>
-  ['ECONNREFUSED', 'ECONNRESET', 'EPIPE', '57P01', '57P02', '57P03'].includes(error.code ?? '') ||
-  /^Connection terminated|connection error|timeout exceeded when trying to connect/.test(error.message);

@@ -1,9 +1,13 @@
 import '../database/fasterImports.ts';
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
 
 // The real program with one more route, which writes two rows: for tests that kill it while it does.
 const { sql } = await import('drizzle-orm');
 const { features } = await import('../features.ts');
 const { acrossFirms } = await import('../database/database.ts');
+const { settings } = await import('../settings.ts');
+const { Client } = await import('pg');
 
 features.push(app => {
   app.post('/notes/:name', { config: { right: 'public' } }, async ({ params }) => {
@@ -21,3 +25,9 @@ features.push(app => {
 });
 
 await import('../main.ts');
+
+// A library may let go of a connection and leave nobody to hear that it broke.
+const folder = join(settings.dataFolder, 'database');
+const port = (await readFile(join(folder, 'data/postmaster.pid'), 'utf8')).split('\n')[3];
+const password = await readFile(join(folder, 'password'), 'utf8');
+await new Client(`postgres://morvela:${password}@127.0.0.1:${port}/postgres`).connect();
