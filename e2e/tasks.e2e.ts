@@ -20,6 +20,8 @@ test('a task goes from the manager to the assignee, back and forth, and ends wit
   await createTask(manager);
   // The list that the assignee has open already.
   await assignee.getByText(TITLE).click();
+  // The manager's own list begins with more urgent work.
+  await manager.getByPlaceholder('Search tasks').fill(TITLE);
   await manager.getByText(TITLE).click();
 
   await choose(assignee, 'Status', 'In Progress');
