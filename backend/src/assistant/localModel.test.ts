@@ -79,7 +79,8 @@ test('people ask as they speak, and get what the screens know', async () => {
     ['deadlines of mehta', /radio_selection.*Mehta Exports.*Mehta Textiles/],
     // What nobody knows is neither denied nor answered as if it were about everybody.
     ['Deadlines of Foobar', /^I don’t know about “foobar”/],
-    ['due date of gstr-4', /^I don’t know about “gstr-4”/],
+    ['due date of gstr-4', /^I don’t know about “gstr-4”\. If/],
+    ['tasks due between monday and friday', /from .* to /],
     ['When is the GST council meeting?', /^I don’t know about “council meeting”/],
     ['tds rate on rent', /no tax rates/],
     ['Mark T-1 as done', /I change nothing/],
@@ -99,6 +100,10 @@ test('a question may go on with the one before it, and files stay in mind', asyn
       ['who has T-1', /Asha Pillai/],
       ['uska phone number', /9820011299/],
       ['my tasks', /with Test PARTNER/],
+    ],
+    [
+      ['show all open tasks', /3 open tasks/],
+      ['which of these are critical', /1 open critical task/],
     ],
     [
       ['kaveri 3b pending kyu hai', /November/],

@@ -1,6 +1,15 @@
 import { TASK_GUIDE_MARKER } from '@morvela/contract/assistant';
 import { type Conversation, type ModelPart, quotesOthers } from '../languageModel.ts';
-import { type Question, readContext, readQuestion, withSubjectOf, withWordsOf } from './question.ts';
+import {
+  asksNothing,
+  type Question,
+  readContext,
+  namesSomething,
+  readQuestion,
+  TAX_MEANINGS,
+  withSubjectOf,
+  withWordsOf,
+} from './question.ts';
 import { readTaskBrief } from './readTaskBrief.ts';
 import { CannotLookUp, NeedsTools, readConversation, type Said } from './said.ts';
 import { admit } from './smallTalk.ts';
@@ -38,34 +47,8 @@ const answer = (said: Said) => {
     : admitted();
 };
 
-const SAY_LITTLE = new Set<Meaning>([
-  'it',
-  'when',
-  'many',
-  'who',
-  'what',
-  'me',
-  'us',
-  'everyone',
-  'hello',
-  'task',
-]);
-
-/** Besides the words that nobody knows. */
-const saysMore = ({ meanings, clients, people, tasks, filings }: Question) =>
-  clients.length + people.length + tasks.length + filings.length > 0 ||
-  [...meanings].some(meaning => !SAY_LITTLE.has(meaning));
-
-const answerAs = (said: Said, question: Question) => {
-  for (const [read, itself = question] of readings(said, question)) {
-    const text = answerTopic(said, read, itself);
-    if (text) return text;
-  }
-  return undefined;
-};
-
 /** What only somebody or something has; whoever names nobody means the one before. */
-const OF_SOMEBODY: Meaning[] = [
+const OF_SOMEBODY = new Set<Meaning>([
   'it',
   'notice',
   'status',
@@ -86,13 +69,35 @@ const OF_SOMEBODY: Meaning[] = [
   'login',
   'boss',
   'role',
-];
+]);
 
-/** Such as "And for Kaveri?" and "By when?" */
-const asksNothing = ({ meanings, unknown, span, filings }: Question) =>
-  (meanings.size > 0 || span !== undefined || filings !== '') &&
-  unknown.length === 0 &&
-  [...meanings].every(meaning => ['it', 'when', 'many'].includes(meaning));
+/** Of these and a word that nobody knows, nothing is left to answer. */
+const SAY_LITTLE = new Set<Meaning>([
+  ...OF_SOMEBODY,
+  ...TAX_MEANINGS,
+  'due',
+  'client',
+  'many',
+  'who',
+  'what',
+  'me',
+  'us',
+  'everyone',
+  'hello',
+]);
+
+/** Besides the words that nobody knows. */
+const saysMore = ({ meanings, clients, people, tasks, filings }: Question) =>
+  clients.length + people.length + tasks.length + filings.length > 0 ||
+  [...meanings].some(meaning => !SAY_LITTLE.has(meaning));
+
+const answerAs = (said: Said, question: Question) => {
+  for (const [read, itself = question] of readings(said, question)) {
+    const text = answerTopic(said, read, itself);
+    if (text) return text;
+  }
+  return undefined;
+};
 
 /**
  * A question may stand alone, be about what was spoken of before, or leave out even what it asks for, as in "And for
@@ -104,14 +109,24 @@ function* readings(said: Said, question: Question): Generator<[read: Question, i
   const isDefinition =
     has('what', 'explain') && meanings.size === 1 && tasks.length === 0 && (filings !== '' || hasTerm);
   const isTaskOrFile = said.earlier.some(quotesOthers);
-  const goesOn =
-    isTaskOrFile || asksNothing(question) || has(...OF_SOMEBODY) || (has('due') && !question.span);
-  const isForAll = has('me', 'everyone', 'task') || (has('client', 'us') && !isTaskOrFile);
+  const isOfIt =
+    [...meanings].some(meaning => OF_SOMEBODY.has(meaning)) ||
+    (has('due') && !question.span) ||
+    (has('review') && has('who'));
+  const goesOn = isTaskOrFile || has('one') || asksNothing(question) || isOfIt;
+  const isTheClient = isTaskOrFile || (/\bclient\b/.test(question.text) && !has('what', 'who', 'many'));
+  const isForAll =
+    has('me', 'everyone', 'task') || (has('us') && !isTaskOrFile) || (has('client') && !isTheClient);
   const standsAlone = !goesOn || isDefinition || (isForAll && !has('it', 'draft'));
   if (standsAlone) yield [question];
   const before = readContext(said);
   if (before) {
-    const isMoreOfTheSame = asksNothing(question) && !before.brief;
+    /** As in "Which one is due first?", and in "Phone numbers, too" after a list of clients. */
+    const isOfList =
+      has('one') ||
+      (has('it') && !namesSomething(before)) ||
+      (before.meanings.has('client') && before.clients.length === 0 && !namesSomething(question));
+    const isMoreOfTheSame = (asksNothing(question) || isOfList) && !before.brief;
     const together = withWordsOf(question, before);
     if (isMoreOfTheSame && before.files.length === 0) yield [together, together];
     yield [withSubjectOf(question, before)];

@@ -142,17 +142,29 @@ export const showLogins = (said: Said, { clients }: Question) => {
 
 const MOST_CLIENTS = 15;
 
+const FORMS: [words: RegExp, isMeant: (client: Client) => boolean][] = [
+  [/\bllps?\b/, ({ name }) => /\bllp\b/i.test(name)],
+  [/\b(pvt|private|ltd|limited)\b/, ({ name }) => /\b(ltd|limited)\b/i.test(name)],
+  [/\bindividuals?\b/, ({ type }) => type === 'INDIVIDUAL'],
+];
+
 /** How many clients there are, and their names; of a place or a colleague, if one is named. */
-export const listClients = (said: Said, { unknown, people, isOwn, meanings }: Question) => {
+export const listClients = (said: Said, { unknown, people, isOwn, meanings, text }: Question) => {
   const { data, meta } = searchClients(said, '');
+  const forms = FORMS.filter(([words]) => words.test(text));
   const caretakers = isOwn ? [said.asker] : people;
-  const isMeant = ({ city = '', state = '', assignedToUserId, gstRegistrationDate }: Client) =>
-    (!meanings.has('GST') || Boolean(gstRegistrationDate)) &&
-    unknown.every(word => `${city} ${state}`.toLowerCase().includes(word)) &&
-    (caretakers.length === 0 || caretakers.some(({ userId }) => userId === assignedToUserId));
+  const isMeant = (client: Client) => {
+    const { city = '', state = '', assignedToUserId, gstRegistrationDate } = client;
+    return (
+      (!meanings.has('GST') || Boolean(gstRegistrationDate)) &&
+      forms.every(([, isOfForm]) => isOfForm(client)) &&
+      unknown.every(word => `${city} ${state}`.toLowerCase().includes(word)) &&
+      (caretakers.length === 0 || caretakers.some(({ userId }) => userId === assignedToUserId))
+    );
+  };
   const found = data.filter(isMeant);
   if (found.length === 0 && unknown.length > 0) return undefined;
-  const isAll = unknown.length + caretakers.length === 0 && !meanings.has('GST');
+  const isAll = unknown.length + caretakers.length + forms.length === 0 && !meanings.has('GST');
   const total = isAll ? meta.total : found.length;
   const asked = DETAILS.filter(([meaning]) => meaning !== 'handles' && meanings.has(meaning));
   const names = found

@@ -25,7 +25,7 @@ const LINKS: [words: RegExp, put: (matter: string) => string][] = [
 
 /** As in "Rao ko reminder bhejo bank statement ke liye". */
 const ASKS_TO_SEND =
-  /^ko (ek )?(reminder|e?mail|message|msg|whatsapp|letter) (bhejo|bhej do|likho|likh do|bana do|karo|kar do)( ki)? ?/i;
+  /^ko (ek )?(reminder|e?mail|message|msg|whatsapp|letter) (do|dedo|bhejo|bhej do|likho|likh do|bana do|karo|kar do)( ki)? ?/i;
 
 /** In the words of who asks for the message: mostly behind the name, else in front of it. */
 const readMatter = ({ question }: Said, recipient: string) => {
@@ -38,7 +38,13 @@ const readMatter = ({ question }: Said, recipient: string) => {
     .slice(0, first < 0 ? undefined : first)
     .join(' ')
     .replace(/ (to|ko)$/i, '');
-  return (behind || (/ ((?:ask\w* for|for|about|regarding|saying|that|ki) .*)$/i.exec(inFront)?.[1] ?? ''))
+  return (
+    behind ||
+    (/ ((?:ask\w* for|for|about|regarding|saying|that|ki) .*|(?<=(?:karo|do|likho|bhejo) ).* ke liye)$/i.exec(
+      inFront,
+    )?.[1] ??
+      '')
+  )
     .replace(ASKS_TO_SEND, '')
     .replace(/(?<![?.! ])[?.! ]+$/, '');
 };
@@ -64,7 +70,7 @@ export const draftMessage = (said: Said, question: Question) => {
   const names = isToClient ? [client.name, client.contactPerson] : [colleague?.name];
   const given = readMatter(said, names.join(' '));
   const [link, put] = LINKS.find(([words]) => words.test(given)) ?? [/^/, String];
-  const matter = plain(given.replace(link, '').replace(/^(it|this|that|them)$/i, ''));
+  const matter = plain(given.replace(link, '').replace(/^(it|this|that|them|these|those)$/i, ''));
   const subject = matter
     ? matter.replace(/^./, first => first.toUpperCase())
     : isToClient

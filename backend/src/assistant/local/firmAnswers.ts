@@ -1,4 +1,5 @@
 import type { FirmRecord } from '@morvela/contract/firm';
+import { filingsIn } from '../complianceRules.ts';
 import type { Question } from './question.ts';
 import { ifAllowed, readDashboard, readFirm, readNews, readPrices, type Said } from './said.ts';
 import type { Meaning } from './vocabulary.ts';
@@ -46,7 +47,9 @@ const MOST_PRICES = 6;
 export const showPrices = (said: Said, { clients: [client], filings, unknown, text }: Question) => {
   const prices = ifAllowed(() => readPrices(said, client?.id), undefined);
   if (!prices) return 'Your role does not show the firm’s fees.';
-  const words = `${filings} ${unknown.join(' ')} ${text}`.match(/[\p{L}\d-]{2,}/gu) ?? [];
+  const forms = filingsIn(filings).map(({ form }) => form.toLowerCase());
+  const words =
+    `${forms.join(' ')} ${filings} ${unknown.join(' ')} ${text}`.match(/\b(?!tax\b)[\p{L}\d-]{2,}/gu) ?? [];
   const scored = prices
     .map(price => ({
       price,

@@ -3,6 +3,11 @@ const TERMS: [term: RegExp, name: string, meaning: string][] = [
   [/\bGSTIN\b/i, 'GSTIN', 'the 15-character number of a business registered for GST'],
   [/\bGSTR[\s-]*1\b/i, 'GSTR-1', 'the GST return that lists the sales of a period'],
   [
+    /\b(GSTR[\s-]*)?2A\b/i,
+    'GSTR-2A',
+    'the running list of purchases as suppliers report them; GSTR-2B is its fixed monthly version',
+  ],
+  [
     /\b(GSTR[\s-]*)?2B\b/i,
     'GSTR-2B',
     'the portal’s list of purchases for which input tax credit may be claimed',
@@ -19,8 +24,13 @@ const TERMS: [term: RegExp, name: string, meaning: string][] = [
     'Input tax credit (ITC)',
     'GST paid on purchases, set off against GST on sales',
   ],
+  [/\bannual returns?\b/i, 'Annual return', 'for GST it is GSTR-9, for a company MGT-7, for an LLP Form 11'],
   [/\bRFD-?01\b/i, 'RFD-01', 'the application for a refund of GST'],
-  [/\bASMT-?1[012]\b/i, 'ASMT-10', 'a notice about differences in GST returns; ASMT-11 is the reply to it'],
+  [
+    /\bASMT-?1[012]\b|scrutiny notice/i,
+    'ASMT-10',
+    'a notice about differences in GST returns; ASMT-11 is the reply to it',
+  ],
   [
     /\bDRC-?01[BC]\b/i,
     'DRC-01B, DRC-01C',

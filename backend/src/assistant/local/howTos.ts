@@ -4,7 +4,7 @@ import type { Meaning } from './vocabulary.ts';
 /** Where the application does what somebody asks for. The first whose words are all there counts. */
 const WAYS: [words: RegExp, way: string][] = [
   [
-    /\b(assign|reassign|transfer|move)\b/,
+    /\b(assign|reassign\w*|transfer|move|give)\b/,
     'Open the task: its author and the managing partner choose another assignee there. If it is yours, ask there for it to be reassigned.',
   ],
   [/\b(attach|upload)/, 'Open the task and add the file under its attachments.'],

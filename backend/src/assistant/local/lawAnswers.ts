@@ -31,9 +31,13 @@ const filingsOf = (question: Question) => {
 const DAY_OF_MONTH =
   /\b\d{1,2}(?:st|nd|rd|th)? (?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]{0,6}\b/g;
 
+/** Their names hold numbers and terms of their own. */
+const withoutFilings = ({ text, filings }: Question) =>
+  filings.split(', ').reduce((rest, name) => rest.replace(name, ' '), text);
+
 const rulesFor = (said: Said, question: Question, more: Parameters<typeof findRules>[2] = {}) => {
   const { text, clients } = question;
-  const period = text.replace(question.filings, ' ').replaceAll(DAY_OF_MONTH, ' ');
+  const period = withoutFilings(question).replaceAll(DAY_OF_MONTH, ' ');
   const isCompany = /\b(company|companies|pvt|ltd|private limited|corporate)\b/.test(text);
   const isPerson = /\b(individuals?|salaried|salary|person)\b/.test(text);
   const taxpayer = clients[0]?.type ?? (isCompany ? 'COMPANY' : isPerson ? 'INDIVIDUAL' : undefined);
@@ -52,6 +56,7 @@ export const showDueDates = (said: Said, question: Question) => {
   const { filings, span } = question;
   // "GST due this week" is about the firm's tasks, "GST due for March" about the law.
   if (!filings && span && !span.month) return undefined;
+  if (!filings && span && span.to >= said.today) return showLawCalendar(said, question);
   const rules = rulesFor(said, question);
   if (rules.length === 0) return undefined;
   const past = readCalendar(said, addDays(said.today, -JUST_PAST_DAYS), addDays(said.today, -1)).toReversed();
@@ -99,7 +104,7 @@ const readAmount = (text: string) => {
 
 const FEW = ['a', 'one', 'two', 'three', 'four', 'five', 'six'];
 
-const readDaysLate = (text: string) => {
+export const readDaysLate = (text: string) => {
   const [, number = '', unit = ''] =
     /\b(\d{1,4}|an?|one|two|three|four|five|six) ?(days?|din|weeks?|hafte|months?|mahine)\b/.exec(text) ?? [];
   if (!number) return undefined;
@@ -118,8 +123,7 @@ const daysUntil = (said: Said, question: Question) => {
 
 /** What a filing costs that comes late. */
 export const showCostOfDelay = (said: Said, question: Question) => {
-  const { text, filings } = question;
-  const rest = text.replace(filings, ' ');
+  const rest = withoutFilings(question);
   const tax = readAmount(rest);
   const found = rulesFor(said, question, {
     days_late: readDaysLate(rest) ?? daysUntil(said, question),
@@ -170,11 +174,11 @@ export const showLawCalendar = (said: Said, question: Question) => {
 
 /** What a filing or a term of the trade is. */
 export const explainTerms = (said: Said, question: Question) => {
-  const terms = termsIn(question.text.toUpperCase());
+  const terms = termsIn(withoutFilings(question).toUpperCase());
   const rules = rulesFor(said, question).slice(0, 2);
-  const isRuleBetter = question.filings && rules.length > 0;
-  if (isRuleBetter) return paragraphs(...rules.map(describeRule));
-  return terms.length > 0 ? bullets(terms) : undefined;
+  if (question.filings && rules.length > 0) return paragraphs(bullets(terms), ...rules.map(describeRule));
+  const all = terms.length > 0 ? terms : termsIn(question.text.toUpperCase());
+  return all.length > 0 ? bullets(all) : undefined;
 };
 
 const describeRule = (rule: ComplianceRule) =>

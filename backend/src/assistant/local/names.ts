@@ -41,7 +41,9 @@ const lookUp = (said: Said, words: string[], isExact: boolean): Match[] => {
   // A name that is spelt in another way mostly begins as it should; and some know a client by who speaks for it.
   const searches = [
     ...new Set(
-      isExact ? words.map(word => word.replace(/s$/, '')) : ['', ...words.map(word => word.slice(0, 3))],
+      isExact
+        ? ['', ...words.map(word => word.replace(/s$/, ''))]
+        : ['', ...words.map(word => word.slice(0, 3))],
     ),
   ];
   const nobody = { data: [], meta: { total: 0 } };

@@ -1,6 +1,8 @@
 import { TASK_CATEGORIES, type TaskDto } from '@morvela/contract/tasks';
 import type { Question } from './question.ts';
-import { findRules, findTask, readClient, readTask, readTasks, type Said, searchPeople } from './said.ts';
+import { findRules, findTask, readClient, readTask, type Said, searchPeople } from './said.ts';
+import { readDaysLate } from './lawAnswers.ts';
+import { BY_DAY, findTasks } from './taskSearch.ts';
 import { costSoFar, findRuleOf } from './taskGuide.ts';
 import { bullets, isFinished, paragraphs, plain, taskLine, withReplies } from './wording.ts';
 
@@ -69,13 +71,17 @@ const MOST_LATE = 5;
 
 /** What the overdue tasks of a client cost. */
 export const showClientCosts = (said: Said, question: Question) => {
-  const filter = question.clients.map(({ id }) => `&clientId=${id}`).join('');
-  const { data, meta } = readTasks(said, `overdue=true&sortBy=dueDate&limit=${MOST_LATE}${filter}`);
-  if (data.length === 0) return 'No task of this client is overdue, as far as you can see.';
-  const tasks = data.flatMap(({ taskNumber }) => taskNumber ?? []);
+  const { clients, filings, text } = question;
+  // Whoever names the delay asks about the law.
+  if (filings && readDaysLate(text)) return undefined;
+  const filter = clients.map(({ id }) => `&clientId=${id}`).join('');
+  const late = findTasks(said, `${BY_DAY}&overdue=true${filter}`, { ...question, unknown: [] });
+  if (late.total === 0)
+    return filings ? undefined : 'No task of this client is overdue, as far as you can see.';
+  const tasks = late.tasks.slice(0, MOST_LATE).flatMap(({ taskNumber }) => taskNumber ?? []);
   return paragraphs(
     showTaskCosts(said, { ...question, tasks }),
-    meta.total > data.length && `${meta.total - data.length} more are overdue.`,
+    late.total > tasks.length && `${late.total - tasks.length} more are overdue.`,
   );
 };
 

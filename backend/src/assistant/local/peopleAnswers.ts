@@ -161,8 +161,9 @@ export const showOwnLine = (said: Said) => {
 };
 
 /** The firm's figures name nobody, so of a colleague there is nothing to tell. */
-export const showAttendance = (said: Said, { people, isOwn, span }: Question) => {
+export const showAttendance = (said: Said, { people, isOwn, span, text }: Question) => {
   if (span && span.from !== said.today) return 'I can see the attendance of today only.';
+  if (/\b(holiday|open|closed)\b/.test(text)) return showWhetherHoliday(said);
   if (isOwn && people.length === 0) return showOwnDay(said);
   const figures = ifAllowed(() => readAttendance(said), undefined);
   const names =
@@ -183,6 +184,12 @@ export const showHours = (said: Said) => {
   const { schedule } = readOwnAttendance(said);
   const days = schedule.workingDays.flatMap(day => DAYS[day] ?? []);
   return `Your hours are **${schedule.startTime} to ${schedule.endTime}**, on ${listed(days)}.`;
+};
+
+const showWhetherHoliday = (said: Said) => {
+  const { holidayName, isWorkingDay } = readOwnAttendance(said);
+  if (holidayName) return `Today is a holiday: ${plain(holidayName)}.`;
+  return isWorkingDay ? 'Today is a working day.' : 'Today is your weekly day off.';
 };
 
 const showOwnDay = (said: Said) => {

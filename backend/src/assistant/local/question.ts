@@ -59,7 +59,8 @@ export const readQuestion = (said: Said, asked: string, files: AssistantAttachme
   const otherWords = [...tasks, ...filings].reduce((left, mark) => left.replace(mark, ' '), text).trim();
   const { meanings, ...words } = readWords(said, readPhrases(otherWords));
   const isDefinition =
-    meanings.has('explain') || (meanings.has('what') && words.clients.length + words.people.length === 0);
+    meanings.has('explain') ||
+    ((meanings.has('what') || meanings.size === 0) && words.clients.length + words.people.length === 0);
   const unknown = words.unknown.filter(word => !isDefinition || termsIn(word.toUpperCase()).length === 0);
   const isNobodyNamed = words.clients.length + words.people.length === 0;
   return {
@@ -101,8 +102,19 @@ const readWords = (said: Said, text: string) => {
   };
 };
 
-const namesSomething = ({ clients, people, tasks, isOwn, files }: Subject) =>
+export const namesSomething = ({ clients, people, tasks, isOwn, files }: Subject) =>
   isOwn || [clients, people, tasks, files].some(({ length }) => length > 0);
+
+const ADD_NOTHING = new Set<Meaning>(['it', 'one', 'when', 'many']);
+const LONGEST_NAME = 3;
+
+/** Such as "And for Kaveri?" and "By when?" */
+export const asksNothing = ({ meanings, unknown, span, filings, clients, people, text }: Question) => {
+  const asked = [...meanings].filter(meaning => meaning !== 'thanks' && meaning !== 'hello');
+  const isJustNamed = clients.length + people.length > 0 && text.split(' ').length <= LONGEST_NAME;
+  const isAnything = asked.length > 0 || span !== undefined || filings !== '' || isJustNamed;
+  return isAnything && unknown.length === 0 && asked.every(meaning => ADD_NOTHING.has(meaning));
+};
 
 /** So many questions ago, something may still be meant by "it". */
 const MOST_BACK = 3;
@@ -127,7 +139,10 @@ export const readContext = (said: Said): Question | undefined => {
   if (!latest) return undefined;
   const isAboutNone = latest.tasks.length === 0 && !latest.brief && latest.files.length === 0;
   const subject = isAboutNone ? { ...latest, tasks: taskOfAnswer(said) } : latest;
-  return withPeopleOfTask(said, earlier.reduce(withSubjectOf, subject));
+  return withPeopleOfTask(
+    said,
+    earlier.reduce((later, one) => (asksNothing(later) ? withWordsOf : withSubjectOf)(later, one), subject),
+  );
 };
 
 /** Where the answer before told of a single task, it may be meant by "it". */
@@ -158,7 +173,7 @@ const readBrief = (said: Said, content: string): Question => {
 /** What is asked of a filing that was named before. */
 const OF_FILINGS: Meaning[] = ['fee', 'late', 'interest', 'due', 'when'];
 
-const TAX_MEANINGS: Meaning[] = ['GST', 'TDS', 'INCOME_TAX', 'MCA', 'LABOUR'];
+export const TAX_MEANINGS: Meaning[] = ['GST', 'TDS', 'INCOME_TAX', 'MCA', 'LABOUR'];
 
 /** Whoever names nothing speaks of what was named before. */
 export const withSubjectOf = (question: Question, before: Question): Question => {

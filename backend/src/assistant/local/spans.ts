@@ -20,7 +20,9 @@ export const readSpan = (text: string, today: string): Span | undefined => {
   for (const [words, toSpan] of SPANS) {
     const found = words.exec(text);
     const span = found && toSpan(found, today);
-    if (span) return UNTIL.test(text.slice(0, found.index)) ? untilThen(span, today) : span;
+    if (!span) continue;
+    const [before, after] = [text.slice(0, found.index), text.slice(found.index + found[0].length)];
+    return UNTIL.test(before) || after.startsWith(' tak') ? untilThen(span, today) : span;
   }
   return undefined;
 };
@@ -28,7 +30,7 @@ export const readSpan = (text: string, today: string): Span | undefined => {
 /** Says how long something takes, not when it is. */
 const LONGER = /\b(more|longer|older) than\b/;
 
-/** In front of a day that ends a span. */
+/** In front of a day that ends a span; Hindi says it behind. */
 const UNTIL = /\b(by|before|until|till|upto|up to)( the)? $/;
 
 const untilThen = (span: Span, today: string): Span =>
@@ -58,10 +60,15 @@ const monthOf = (year: number, month: number) => [dayOf(year, month, 1), dayOf(y
 const monthFrom = (today: string, monthsAhead: number) =>
   monthOf(Number(today.slice(0, 4)), Number(today.slice(5, 7)) - 1 + monthsAhead);
 
+const MOST_MONTHS_BACK = 4;
+
 const toMonth = (name: string, year: string | undefined, today: string): Span => {
   const month = MONTHS.findIndex(full => full.startsWith(name.slice(0, 3)));
   const [thisYear, thisMonth] = [Number(today.slice(0, 4)), Number(today.slice(5, 7)) - 1];
-  const meant = year ? Number(year) : thisYear + (month < thisMonth ? 1 : 0);
+  // In January, December is the last one.
+  const isNextYear = month < thisMonth - MOST_MONTHS_BACK;
+  const isLastYear = month > thisMonth + 12 - MOST_MONTHS_BACK;
+  const meant = year ? Number(year) : thisYear + Number(isNextYear) - Number(isLastYear);
   const [from, to] = monthOf(meant, month);
   const fullName = (MONTHS[month] ?? '').replace(/^./, first => first.toUpperCase());
   return { from, to, name: `in ${fullName} ${meant}`, month: fullName };
@@ -92,6 +99,9 @@ const monthNumber = (name: string) => MONTHS.findIndex(full => full.startsWith(n
 
 const WEEKDAYS = ['sun', 'mon', 'tues', 'wednes', 'thurs', 'fri', 'satur'];
 
+const nextWeekday = (name: string, from: string) =>
+  addDays(from, (WEEKDAYS.indexOf(name) - new Date(from).getUTCDay() + 7) % 7);
+
 /** The first that fits counts. */
 const SPANS: [words: RegExp, toSpan: (found: RegExpExecArray, today: string) => Span | undefined][] = [
   [/\b(day after tomorrow|parso|parson)\b/, (_found, today) => oneDay(addDays(today, 2))],
@@ -106,10 +116,12 @@ const SPANS: [words: RegExp, toSpan: (found: RegExpExecArray, today: string) => 
     }),
   ],
   [
-    /\b(sun|mon|tues|wednes|thurs|fri|satur)day\b/,
-    ([, name = ''], today) => {
-      const daysAhead = (WEEKDAYS.indexOf(name) - new Date(today).getUTCDay() + 7) % 7;
-      return oneDay(addDays(today, daysAhead));
+    /\b(sun|mon|tues|wednes|thurs|fri|satur)day(?: (?:and|to|till|se|-) (sun|mon|tues|wednes|thurs|fri|satur)day)?\b/,
+    ([, first = '', last], today) => {
+      const from = nextWeekday(first, today);
+      if (!last) return oneDay(from);
+      const to = nextWeekday(last, from);
+      return { from, to, name: `from ${inWords(from)} to ${inWords(to)}` };
     },
   ],
   [/\b(yesterday)\b/, (_found, today) => oneDay(addDays(today, -1), 'yesterday')],

@@ -32,28 +32,34 @@ import {
 
 const NONE: Found = { tasks: [], total: 0 };
 
+/** Such as " about “gstr-1” for November". */
+const aboutFilings = ({ filings, span }: Question) =>
+  filings && ` about “${plain(filings)}”${span?.month ? ` for ${span.month}` : ''}`;
+
 /** The open tasks that a question asks for, the most pressing first. */
 export const listTasks = (said: Said, question: Question): string | undefined => {
-  const { filter, kind, state, whose } = readScope(question, said);
+  const { filter, isLate, kind, state, whose } = readScope(question, said);
   const { meanings, filings } = question;
   // Returns are called by the month that they are for.
   const span = filings && question.span?.month ? undefined : question.span;
   // What was due is late by now, or done.
-  if (span && span.to < said.today) return listDone(said, question);
+  if (span && !isLate && span.to < said.today) return listDone(said, question);
   // What is late already is told by itself.
   const isNow = span && span.from <= said.today && span.to >= said.today;
-  const days =
-    span && !meanings.has('overdue') && `&dueFrom=${isNow ? said.today : span.from}&dueTo=${span.to}`;
+  const days = span && !isLate && `&dueFrom=${isNow ? said.today : span.from}&dueTo=${span.to}`;
   const status = filter.includes('status=') ? '' : OPEN;
-  const found = findTasks(said, [BY_DAY, filter, status, days].filter(Boolean).join(''), question);
+  const found = findTasks(
+    said,
+    [BY_DAY, filter, status, days, isLate && '&overdue=true'].filter(Boolean).join(''),
+    question,
+  );
   if (found.total === 0 && question.unknown.length > 0) return withoutUnknown(said, question, listTasks);
   const late = days && isNow ? findTasks(said, `${BY_DAY}&overdue=true${filter}`, question) : NONE;
   // A notice task does not say which tax it is about.
   const isOfAnyTax = meanings.has('notice') && TAX_PORTALS.some(tax => meanings.has(tax));
-  const period = question.span?.month ? ` for ${question.span.month}` : '';
-  const about = filings && ` about “${plain(filings)}”${period}`;
+  const about = aboutFilings(question);
   const what = `${about}${state}${whose}${days ? ` due ${span.name}` : ''}${isOfAnyTax ? ', whatever the tax' : ''}`;
-  const kindOfTask = kind.startsWith('overdue') ? `${kind}task` : `open ${kind}task`;
+  const kindOfTask = `${isLate ? 'overdue' : 'open'} ${kind}task`;
   return withReplies(
     paragraphs(
       found.total > 0 && whoHas(question, found.tasks),
@@ -159,15 +165,15 @@ const SHOWN_DONE = 3;
 /** Whether something is done: what is still open of it, and what was finished last. */
 export const showProgress = (said: Said, question: Question): string | undefined => {
   const { filter: asked, whose } = readScope(question, said);
-  // Whether it is late stands beside it.
-  const filter = asked.replaceAll(/&(overdue|status|priority)=\w+/g, '');
+  // Those stand beside it.
+  const filter = asked.replaceAll(/&(status|priority)=\w+/g, '');
   const [open, done] = together(
     () => findTasks(said, BY_DAY + filter + OPEN, question),
     () => findTasks(said, LATEST_FIRST + filter + DONE, question),
   );
   if (open.total + done.total === 0) {
     const about =
-      question.filings && `I find no task about “${plain(question.filings)}”${whose}, neither open nor done.`;
+      question.filings && `I find no task${aboutFilings(question)}${whose}, neither open nor done.`;
     return withoutUnknown(said, question, showProgress) ?? about;
   }
   return paragraphs(
@@ -175,7 +181,7 @@ export const showProgress = (said: Said, question: Question): string | undefined
     open.total > 0 && whoHas(question, open.tasks),
     open.total > 0 && `**Not done yet**${whose}:`,
     taskList(open.tasks, open.total, said.today),
-    done.total > 0 ? `**${DONE_LAST}**` : 'I find none of it done.',
+    done.total > 0 ? `**${DONE_LAST}**` : question.meanings.has('done') && 'I find none of it done.',
     bullets(
       done.tasks
         .toSorted((one, other) => byDay(other, one))

@@ -13,7 +13,6 @@ export const SHOWN = 10;
 
 /** What words ask for, as the task list knows it, and how an answer calls it. */
 const KINDS: [meaning: Meaning, filter: string, name: string][] = [
-  ['overdue', '&overdue=true', 'overdue'],
   ['critical', '&priority=CRITICAL', 'critical'],
   ['urgent', '&priority=CRITICAL&priority=HIGH', 'urgent'],
   ['high', '&priority=HIGH', 'high priority'],
@@ -31,6 +30,7 @@ const KINDS: [meaning: Meaning, filter: string, name: string][] = [
 
 export type Scope = {
   filter: string;
+  isLate: boolean;
   /** Such as "overdue GST ", in front of "tasks". */
   kind: string;
   /** Such as " in review", behind it. */
@@ -41,8 +41,7 @@ export type Scope = {
 
 /** Whose tasks a question is about, and which. */
 export const readScope = ({ meanings, clients, people, isOwn }: Question, { asker }: Said): Scope => {
-  const isLate = meanings.has('overdue') || meanings.has('late');
-  const named = KINDS.filter(([meaning]) => (meaning === 'overdue' ? isLate : meanings.has(meaning)));
+  const named = KINDS.filter(([meaning]) => meanings.has(meaning));
   // A task has one category: what is about the notices of a tax is about notices.
   const kinds = named.filter(([, filter]) => !meanings.has('notice') || !/category=(?!NOTICE)/.test(filter));
   const isForReview = meanings.has('review');
@@ -52,6 +51,7 @@ export const readScope = ({ meanings, clients, people, isOwn }: Question, { aske
     clients.length > 0 && ` for ${listed(clients.map(({ name }) => name))}`,
   ];
   return {
+    isLate: meanings.has('overdue') || meanings.has('late'),
     filter: [
       ...kinds.map(([, filter]) => filter),
       ...clients.map(({ id }) => `&clientId=${id}`),

@@ -89,21 +89,21 @@ const ANYTHING = 'anything';
  */
 const TOPICS: [asks: string, knows: string, answer: Answerer][] = [
   ['remember', ANYTHING, recall],
-  ['help', ANYTHING, introduce],
+  ['help', 'how me us who need what it change many everyone task', introduce],
   [
-    'me login | how login | how change | how leave | many leave | open leave | how present | how document | how notice | how done',
+    'me login | how login | how change | how leave | many leave | open leave | need leave | how present | how document | how notice | how done',
     ANYTHING,
     explainHow,
   ],
   ['where change | where present | where leave | where money | where FILING', ANYTHING, explainHow],
-  ['BRIEF draft need | BRIEF draft document', ANYTHING, draftBriefMail],
+  ['BRIEF draft need | BRIEF draft document | BRIEF draft it', ANYTHING, draftBriefMail],
   ['draft CLIENT | draft PERSON', ANYTHING, draftMessage],
   ['draft BRIEF', ANYTHING, draftBriefMail],
   ['draft', ANYTHING, draftMessage],
   ['FILE', ANYTHING, answerFromFiles],
   ['change', ANYTHING, refuseToAct],
   ['advice', ANYTHING, refuseAdvice],
-  ['salary', ANYTHING, refuseSalaries],
+  ['salary', 'me us who when many money TIME PERSON everyone WORDS', refuseSalaries],
   ['rework', ANYTHING, refuseToRework],
 
   ['BRIEF client open | BRIEF client task', KINDS, listTasks],
@@ -112,7 +112,11 @@ const TOPICS: [asks: string, knows: string, answer: Answerer][] = [
   ['BRIEF proof', OF_TASK, showBriefProof],
   ['BRIEF review', OF_TASK, showBriefReviewer],
   ['BRIEF explain', OF_TASK, explainBriefTerms],
-  ['how FILING | FILING need | FILING document | how TASK', `task ${TAXES} done`, explainHow],
+  [
+    'how FILING | TERM document | TERM need | FILING need | FILING document | how TASK',
+    `task ${TAXES} done`,
+    explainHow,
+  ],
 
   ['day', 'TIME', tellDay],
   ['hours', 'present TIME me done', showHours],
@@ -120,12 +124,12 @@ const TOPICS: [asks: string, knows: string, answer: Answerer][] = [
   ['leave | present', 'PERSON me everyone who TIME late', showAttendance],
   [any('PERSON', PERSON_DETAILS), PERSON_DETAILS.join(' '), showPersonDetails],
   ['PERSON free | PERSON load | PERSON many task', 'task open TIME who', showLoad],
-  ['load', `who everyone task review TIME ${TAXES}`, showWhoIsFree],
-  ['free', `who everyone task client review need FILING TASK TIME ${TAXES}`, showWhoIsFree],
+  ['load | everyone many task', `me who everyone task review TIME ${TAXES}`, showWhoIsFree],
+  ['free', `help notice who everyone task client review need FILING TASK TIME ${TAXES}`, showWhoIsFree],
   ['TASK handles | TASK who', 'client status done handles who', describeTasks],
   [
-    `skill | ${any('contact', ['GST', 'TDS', 'MCA', 'INCOME_TAX', 'LABOUR'])} | who GST | who TDS | who MCA | who INCOME_TAX`,
-    `who everyone ${TAXES}`,
+    `skill | ${any('contact', ['GST', 'TDS', 'MCA', 'INCOME_TAX', 'LABOUR'])} | ${any('everyone handles', ['GST', 'TDS', 'MCA', 'INCOME_TAX', 'LABOUR'])} | who GST | who TDS | who MCA | who INCOME_TAX`,
+    `who everyone handles partner ${TAXES}`,
     listTeam,
   ],
   ['everyone | partner', 'task who many me phone mail partner everyone', listTeam],
@@ -139,16 +143,20 @@ const TOPICS: [asks: string, knows: string, answer: Answerer][] = [
   [any('CLIENT', CLIENT_DETAILS), `client who need ${CLIENT_DETAILS.join(' ')}`, showClientDetails],
 
   ['TASK fee | TASK late | TASK interest', 'fee late interest FILING done due money', showTaskCosts],
-  ['CLIENT fee', 'late overdue done many money TIME who', showClientCosts],
+  ['CLIENT fee', 'FILING late overdue done many money TIME who', showClientCosts],
   [
     'FILING fee | FILING late | interest | fee late | price late | GST late | TDS late | GST fee | TDS fee | INCOME_TAX fee | MCA fee | LABOUR fee',
     `FILING CLIENT fee price late interest rate due done TIME WORDS money ${TAXES}`,
     showCostOfDelay,
   ],
   ['fee', 'late money many TIME', showPenalties],
-  ['FILING due | FILING when', `TIME money WORDS ${TAXES}`, showDueDates],
+  ['FILING due | FILING when', `TIME salary money WORDS ${TAXES}`, showDueDates],
   ['returns due | calendar | MCA when', `TIME due money ${TAXES}`, showLawCalendar],
-  ['GST due | TDS due | INCOME_TAX due | LABOUR due', `TIME when money ${TAXES}`, showDueDates],
+  [
+    'GST due | TDS due | INCOME_TAX due | LABOUR due | GST when | TDS when | INCOME_TAX when | LABOUR when',
+    `TIME salary when money ${TAXES}`,
+    showDueDates,
+  ],
   ['MCA due', `money ${TAXES}`, showLawCalendar],
   [
     'explain TERM | explain FILING | what TERM | what FILING',
@@ -188,6 +196,8 @@ const TOPICS: [asks: string, knows: string, answer: Answerer][] = [
   ['contact', 'who', showOwnLine],
 
   ['how', ANYTHING, explainHow],
+  ['TERM', 'help need', explainTerms],
+  ['WORDS', 'help task need client who handles when', showProgress],
   ['thanks', 'done TIME', sayWelcome],
   ['bye', 'done TIME', sayBye],
   ['hello', '', greet],
@@ -195,6 +205,7 @@ const TOPICS: [asks: string, knows: string, answer: Answerer][] = [
 
 /** Whatever the answer is, these ask for no more than it. */
 const SOFT = new Set([
+  'one',
   'what',
   'when',
   'where',
