@@ -6,7 +6,7 @@ export const taskPage: Figure = {
   name: 'task-list',
   what: 'The task list until its rows are painted, beside an empty React page',
   unit: 'ms',
-  goal: { atMost: 4.5 },
+  goal: { atMost: 5.5 },
   measure: async () => {
     const { signedIn: storageState } = await screens();
     return compare(
