@@ -1,12 +1,14 @@
 import type { Client } from '@morvela/contract/clients';
 import type { Invoice } from '@morvela/contract/invoices';
-import { Empty, ErrorState, Spinner, StatusPill } from '@morvela/ui';
+import { Empty, ErrorState, StatusPill } from '@morvela/ui';
 import { useGetInvoicesQuery } from '../finances/invoicesApi.ts';
 import { formatDisplayDate } from '../formatters/dates.ts';
 import { formatInvoiceAmount } from '../formatters/rupees.ts';
 import { clientsTexts } from '../locales/enClients.ts';
 import { billingTotals, breakdownOf } from './billing.ts';
 import { PaymentAccount } from './PaymentAccount.tsx';
+import { LoadingLine } from '../widgets/LoadingLine.tsx';
+import { StatTile } from '../widgets/StatTile.tsx';
 
 const MOST_INVOICES = 100;
 
@@ -23,10 +25,7 @@ export const ClientBilling = ({ client }: { client: Client }) => {
   const { data, isFetching, refetch } = useGetInvoicesQuery({ clientId: client.id, limit: MOST_INVOICES });
   if (!data) {
     return isFetching ? (
-      <output className="flex items-center justify-center gap-2 py-10 text-[13px] text-neutral-600">
-        <Spinner size="small" />
-        {t('profile.billing.loading')}
-      </output>
+      <LoadingLine>{t('profile.billing.loading')}</LoadingLine>
     ) : (
       <ErrorState
         title={t('profile.billing.failed')}
@@ -41,12 +40,9 @@ export const ClientBilling = ({ client }: { client: Client }) => {
       <PaymentAccount client={client} />
       <dl className="m-0 grid grid-cols-2 gap-3 lg:grid-cols-4">
         {TILES.map(({ key, tone }) => (
-          <div key={key} className="flex flex-col-reverse rounded-lg border bg-surface-card px-4 py-2.5">
-            <dt className="text-xs font-semibold tracking-wide text-neutral-500 uppercase">
-              {t(`profile.billing.${key}`)}
-            </dt>
-            <dd className={`m-0 text-lg font-bold ${tone}`}>{formatInvoiceAmount(totals[key])}</dd>
-          </div>
+          <StatTile key={key} label={t(`profile.billing.${key}`)} tone={tone}>
+            {formatInvoiceAmount(totals[key])}
+          </StatTile>
         ))}
       </dl>
       <h2 className="m-0 text-[15px] font-semibold text-neutral-900">{t('profile.billing.invoices')}</h2>

@@ -1,4 +1,4 @@
-import { Empty, ErrorState, Spinner } from '@morvela/ui';
+import { Empty, ErrorState } from '@morvela/ui';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { clientsTexts } from '../locales/enClients.ts';
@@ -6,6 +6,7 @@ import { UserTaskList } from '../tasks/list/UserTaskList.tsx';
 import { taskPath } from '../tasks/taskPath.ts';
 import { useGetTasksQuery } from '../tasks/tasksApi.ts';
 import { TablePagination } from '../widgets/TablePagination.tsx';
+import { LoadingLine } from '../widgets/LoadingLine.tsx';
 
 const PAGE_SIZES = [6, 12, 24];
 
@@ -45,10 +46,7 @@ export const ClientTasks = ({ tasks, total, page, limit, isFetching, hasFailed, 
           onTaskClick={id => void navigate(taskPath(id))}
         />
       ) : (
-        <output className="flex items-center justify-center gap-2 py-10 text-[13px] text-neutral-600">
-          <Spinner size="small" />
-          {t('profile.tasks.loading')}
-        </output>
+        <LoadingLine>{t('profile.tasks.loading')}</LoadingLine>
       )}
       {total > 0 && (
         <TablePagination

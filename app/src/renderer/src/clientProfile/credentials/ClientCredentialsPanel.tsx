@@ -1,5 +1,5 @@
 import type { ClientCredential, TaxPortal } from '@morvela/contract/clients';
-import { Alert, Button, Empty, ErrorState, Spinner } from '@morvela/ui';
+import { Alert, Button, Empty, ErrorState } from '@morvela/ui';
 import { KeyRound, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { clientsApi, useGetClientCredentialsQuery } from '../../clients/clientsApi.ts';
@@ -10,6 +10,7 @@ import { useAppDispatch } from '../../store/storeHooks.ts';
 import { CredentialRow } from './CredentialRow.tsx';
 import { type EditedLogin, SaveLoginModal } from './SaveLoginModal.tsx';
 import { SaveLoginsModal } from './SaveLoginsModal.tsx';
+import { LoadingLine } from '../../widgets/LoadingLine.tsx';
 
 type Props = { clientId: string; canEdit: boolean };
 type Dialog = 'both' | EditedLogin;
@@ -29,12 +30,7 @@ export const ClientCredentialsPanel = ({ clientId, canEdit }: Props) => {
   };
 
   if (isLoading) {
-    return (
-      <output className="flex items-center justify-center gap-2 py-10 text-[13px] text-neutral-600">
-        <Spinner size="small" />
-        {t('credentials.loading')}
-      </output>
-    );
+    return <LoadingLine>{t('credentials.loading')}</LoadingLine>;
   }
   if (!logins || isError) {
     return (

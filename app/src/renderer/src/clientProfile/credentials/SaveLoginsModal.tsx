@@ -5,6 +5,7 @@ import { useForm } from 'react-hook-form';
 import { z } from 'zod';
 import { useUpdateClientMutation, useUpsertClientCredentialMutation } from '../../clients/clientsApi.ts';
 import { ControlledField } from '../../forms/ControlledField.tsx';
+import { FormLegend } from '../../forms/FormLegend.tsx';
 import { FormModal } from '../../forms/FormModal.tsx';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
 import { useFailure } from '../../forms/useFailure.ts';
@@ -71,7 +72,7 @@ export const SaveLoginsModal = freshAtOpening<Props>(({ open, onClose, isShown, 
       <div className="grid gap-4">
         <Alert message={t('credentials.infoAutoCollect')} />
         <fieldset className="grid grid-cols-2 gap-4">
-          <Legend>{t('credentials.sectionTaxIdentifiers')}</Legend>
+          <FormLegend>{t('credentials.sectionTaxIdentifiers')}</FormLegend>
           <ControlledField
             control={control}
             name="pan"
@@ -104,7 +105,7 @@ export const SaveLoginsModal = freshAtOpening<Props>(({ open, onClose, isShown, 
           </ControlledField>
         </fieldset>
         <fieldset className="grid grid-cols-2 gap-4">
-          <Legend>{t('credentials.sectionGstPortal')}</Legend>
+          <FormLegend>{t('credentials.sectionGstPortal')}</FormLegend>
           <ControlledField
             control={control}
             name="gstin"
@@ -174,7 +175,3 @@ const useSaveLogins = (clientId: string) => {
     return undefined;
   };
 };
-
-const Legend = ({ children }: { children: string }) => (
-  <legend className="mb-2 text-xs font-semibold tracking-wide text-neutral-600 uppercase">{children}</legend>
-);

@@ -1,5 +1,5 @@
 import type { NoticeSyncRun } from '@morvela/contract/clients';
-import { Alert, Button, Empty, ErrorState, RangePicker, Select, Spinner, StatusPill } from '@morvela/ui';
+import { Alert, Button, Empty, ErrorState, RangePicker, Select, StatusPill } from '@morvela/ui';
 import dayjs from 'dayjs';
 import { Info, RefreshCw, TriangleAlert } from 'lucide-react';
 import { toISODate } from '../../formatters/dates.ts';
@@ -10,6 +10,7 @@ import { PORTAL_LABELS } from '../clientProfile.ts';
 import { formatSyncTimestamp, latestRuns, syncStatusMeta } from './noticeFormats.ts';
 import { NoticeItem } from './NoticeItem.tsx';
 import type { SyncOutcome, useClientNotices } from './useClientNotices.ts';
+import { LoadingLine } from '../../widgets/LoadingLine.tsx';
 
 type Props = { notices: ReturnType<typeof useClientNotices> };
 
@@ -126,12 +127,7 @@ const NoticeList = ({ notices }: Props) => {
   const { items, hasFailed, isFetching, isFetchingMore, hasMore, loadMore, reload } = notices;
   if (!items) {
     if (isFetching || !hasFailed) {
-      return (
-        <output className="flex items-center justify-center gap-2 py-10 text-[13px] text-neutral-600">
-          <Spinner size="small" />
-          {t('profile.notices.loading')}
-        </output>
-      );
+      return <LoadingLine>{t('profile.notices.loading')}</LoadingLine>;
     }
     return (
       <ErrorState title={t('profile.notices.failed')} retryLabel={t('profile.tryAgain')} onRetry={reload} />

@@ -2,6 +2,7 @@ import { Alert, Input, InputPassword } from '@morvela/ui';
 import type { Control } from 'react-hook-form';
 import { clientsTexts } from '../../locales/enClients.ts';
 import { ControlledField } from '../../forms/ControlledField.tsx';
+import { FormLegend } from '../../forms/FormLegend.tsx';
 import type { PortalIntakeValues } from './clientIntake.ts';
 
 const PAN_LENGTH = 10;
@@ -12,7 +13,7 @@ export const PortalIntakeFields = ({ control }: { control: Control<PortalIntakeV
     <>
       <Alert message={t('createModal.intakeNote')} />
       <fieldset className="grid grid-cols-2 gap-4">
-        <Legend>{t('sections.taxIdentifiers')}</Legend>
+        <FormLegend>{t('sections.taxIdentifiers')}</FormLegend>
         <ControlledField control={control} name="pan" label={t('fields.pan.label')} required>
           {({ onChange, ...field }) => (
             <Input
@@ -35,7 +36,7 @@ export const PortalIntakeFields = ({ control }: { control: Control<PortalIntakeV
         </ControlledField>
       </fieldset>
       <fieldset className="grid grid-cols-2 gap-4">
-        <Legend>{t('sections.portalAccess')}</Legend>
+        <FormLegend>{t('sections.portalAccess')}</FormLegend>
         <ControlledField control={control} name="gstUsername" label={t('fields.gstUsername.label')}>
           {field => <Input {...field} autoComplete="off" placeholder={t('fields.gstUsername.placeholder')} />}
         </ControlledField>
@@ -52,7 +53,3 @@ export const PortalIntakeFields = ({ control }: { control: Control<PortalIntakeV
     </>
   );
 };
-
-const Legend = ({ children }: { children: string }) => (
-  <legend className="mb-2 text-xs font-semibold tracking-wide text-neutral-600 uppercase">{children}</legend>
-);

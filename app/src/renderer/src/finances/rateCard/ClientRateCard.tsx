@@ -7,7 +7,6 @@ import {
   Input,
   SearchBar,
   Select,
-  Spinner,
   StatusPill,
 } from '@morvela/ui';
 import { useState } from 'react';
@@ -17,6 +16,8 @@ import { confirmDialog } from '../../notices/confirmDialog.ts';
 import { TableHeaderLabel } from '../../widgets/TableHeaderLabel.tsx';
 import { averageDifference, type ClientRateRow } from './rateCardRows.ts';
 import { useClientRateCard } from './useClientRateCard.ts';
+import { LoadingLine } from '../../widgets/LoadingLine.tsx';
+import { StatTile } from '../../widgets/StatTile.tsx';
 
 type Props = { clientId: string; clientName: string };
 
@@ -39,10 +40,7 @@ export const ClientRateCard = ({ clientId, clientName }: Props) => {
         onRetry={card.reload}
       />
     ) : (
-      <output className="flex items-center justify-center gap-2 py-10 text-[13px] text-neutral-600">
-        <Spinner size="small" />
-        {t('profile.rateCard.loading')}
-      </output>
+      <LoadingLine>{t('profile.rateCard.loading')}</LoadingLine>
     );
   }
   const sections = [...new Set(rows.map(row => row.section).filter(Boolean))].toSorted();
@@ -134,10 +132,9 @@ const Stats = ({ rows, hasSaved }: { rows: ClientRateRow[]; hasSaved: boolean })
   return (
     <dl className="m-0 grid grid-cols-3 gap-3">
       {tiles.map(({ value, label, tone }) => (
-        <div key={label} className="flex flex-col-reverse rounded-lg border bg-surface-card px-4 py-2.5">
-          <dt className="text-xs font-semibold tracking-wide text-neutral-500 uppercase">{label}</dt>
-          <dd className={`m-0 text-lg font-bold ${tone}`}>{value}</dd>
-        </div>
+        <StatTile key={label} label={label} tone={tone}>
+          {value}
+        </StatTile>
       ))}
     </dl>
   );
