@@ -62,12 +62,14 @@ export const ClientEnrichmentPanel = ({ client }: { client: Client }) => {
         />
       )}
       <p className="m-0 flex flex-wrap gap-x-4 text-xs text-neutral-500">
-        <span>
-          {t('enrichment.panel.gstinLabel')}{' '}
-          <span className={client.gstin && 'font-mono text-neutral-900'}>
-            {client.gstin || t('enrichment.panel.gstinUnresolved')}
+        {client.gstin ? (
+          <span>
+            {t('enrichment.panel.gstinLabel')}{' '}
+            <span className="font-mono text-neutral-900">{client.gstin}</span>
           </span>
-        </span>
+        ) : (
+          <span>{t('enrichment.panel.gstinUnresolved')}</span>
+        )}
         {enrichedAt && <span>{t('enrichment.panel.lastRun', { when: formatDateTime(enrichedAt) })}</span>}
       </p>
     </section>
