@@ -20,7 +20,7 @@ const SCREENS = [
   ['inbox', 'chat', 'circle', 'finances'],
   ['tasks'],
   [FEATURES],
-  ['assistant', 'dashboard'],
+  ['assistant', 'dashboard', 'settings'],
   ['features.ts'],
   ['frame'],
   ['app'],
