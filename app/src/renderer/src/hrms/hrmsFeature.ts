@@ -1,7 +1,6 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { CalendarClock } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
-import { comingSoon } from '../loading/comingSoon.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 
 export const hrmsFeature = {
@@ -9,7 +8,7 @@ export const hrmsFeature = {
     {
       path: NAV_PATHS.hrms,
       opensTo: [PERMISSIONS.HRMS_VIEW],
-      view: comingSoon,
+      view: () => import('./HrmsPage.tsx').then(file => file.HrmsPage),
       sidebar: { section: 'admin', label: 'hrms', icon: CalendarClock },
     },
   ],

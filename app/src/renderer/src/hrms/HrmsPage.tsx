@@ -1,0 +1,80 @@
+import { Alert, Empty, Tabs } from '@morvela/ui';
+import { useRef, useState } from 'react';
+import { useLocation } from 'react-router';
+import { mayLeave } from '../forms/leaving.ts';
+import { lateScreen } from '../loading/screen.tsx';
+import { usePermissions } from '../permissions/usePermissions.ts';
+import { LoadingLine } from '../widgets/LoadingLine.tsx';
+import { HRMS_TABS } from './hrmsTabs.ts';
+import { useGetHrmsSettingsQuery } from './hrmsSettingsApi.ts';
+
+const TABS = HRMS_TABS.flatMap(({ view, ...tab }) => (view ? [{ ...tab, View: lateScreen(view) }] : []));
+
+/** The tab that the way here names, and which way that was. */
+const useRequest = () => {
+  const { state, search, key } = useLocation();
+  const named: unknown = (state as { tab?: unknown } | null)?.tab;
+  const tab = (typeof named === 'string' && named) || new URLSearchParams(search).get('tab');
+  return { tab, way: tab && key };
+};
+
+/** The firm's people: everybody's own day, and what HR and managers see of it. */
+export const HrmsPage = () => {
+  const { hasAny } = usePermissions();
+  const { data: settings } = useGetHrmsSettingsQuery();
+  const isOff = settings?.hrmsEnabled === false;
+  const request = useRequest();
+  const [picked, setPicked] = useState(request);
+  // A later link counts for more than what was picked before it.
+  if (picked.way !== request.way) setPicked(request);
+  const panel = useRef<HTMLDivElement>(null);
+
+  const tabs = TABS.filter(({ opensTo, staysWhenOff }) => hasAny(opensTo) && (!isOff || staysWhenOff));
+  const active = tabs.find(({ key }) => key === picked.tab) ?? tabs[0];
+
+  if (!active) {
+    return (
+      <Empty
+        className="pt-24"
+        description={
+          isOff
+            ? 'HRMS is turned off for this firm. A partner or HR can enable it in Configuration.'
+            : 'You do not have access to Employee Administration'
+        }
+      />
+    );
+  }
+
+  const pick = async (tab: string) => {
+    if (tab !== active.key && (await mayLeave(panel.current))) setPicked({ tab, way: request.way });
+  };
+
+  return (
+    <div className="flex flex-col gap-4">
+      <header>
+        <h1 className="m-0 text-xl font-semibold text-neutral-900">Employees & HR</h1>
+        <p className="m-0 text-[13px] text-neutral-500">
+          Manage attendance, leave, visitors, and employee records.
+        </p>
+      </header>
+      <Tabs
+        items={tabs.map(({ key, label, icon: Icon }) => ({
+          key,
+          label,
+          icon: <Icon size={14} aria-hidden />,
+        }))}
+        activeKey={active.key}
+        onChange={tab => void pick(tab)}
+      />
+      {isOff && (
+        <Alert
+          message="HRMS is turned off for this firm"
+          description="Attendance, leave and the visitor register are unavailable, and nobody is prompted to check in. The employee master stays open so joining dates and departments can be set up first. Turn HRMS on in Configuration → HRMS settings."
+        />
+      )}
+      <div ref={panel}>
+        <active.View key={active.key} meanwhile={<LoadingLine>{`Opening ${active.label}…`}</LoadingLine>} />
+      </div>
+    </div>
+  );
+};
