@@ -22,6 +22,8 @@ type Props = {
   onErrorClose: () => void;
   onSubmit: FormEventHandler<HTMLFormElement>;
   isSubmitting: boolean;
+  /** The form was sent with a fault that still stands: its button waits until it is mended. */
+  isRefused?: boolean;
   submitLabel: string;
   submitVariant?: ButtonVariant;
   cancelLabel: string;
@@ -46,6 +48,7 @@ export const FormModal = ({
   onErrorClose,
   onSubmit,
   isSubmitting,
+  isRefused = false,
   submitLabel,
   submitVariant = 'primary',
   cancelLabel,
@@ -91,6 +94,7 @@ export const FormModal = ({
                 htmlType="submit"
                 form={formId}
                 loading={isSubmitting}
+                disabled={isRefused}
                 onMouseDown={stayInField}
               >
                 {submitLabel}

@@ -1,0 +1,30 @@
+import { cn } from '@morvela/ui';
+import type { ComponentProps, ReactNode } from 'react';
+import { TablePagination } from '../../widgets/TablePagination.tsx';
+import { TipArea } from '../../widgets/TipArea.tsx';
+
+type Props = {
+  title?: string;
+  /** Stands at the far end of the title's line. */
+  extra?: ReactNode;
+  pagination?: Pick<
+    ComponentProps<typeof TablePagination>,
+    'total' | 'page' | 'pageSize' | 'loading' | 'onChange'
+  >;
+  className?: string;
+  children: ReactNode;
+};
+
+/** The frame around a table, with the bar that turns its pages. */
+export const HrmsTableCard = ({ title, extra, pagination, className, children }: Props) => (
+  <section className={cn('overflow-hidden rounded-lg border bg-surface-card', className)}>
+    {(title || extra) && (
+      <div className="flex flex-wrap items-center gap-3 border-b px-4 py-3">
+        {title && <h2 className="m-0 text-md font-semibold text-neutral-900">{title}</h2>}
+        {extra && <div className="ml-auto flex flex-wrap items-center gap-2">{extra}</div>}
+      </div>
+    )}
+    <TipArea>{children}</TipArea>
+    {pagination && <TablePagination {...pagination} />}
+  </section>
+);
