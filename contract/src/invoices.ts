@@ -1,16 +1,25 @@
 import { z } from 'zod';
 import { optionalText, pageQuery } from './query.ts';
+import { day, text } from './texts.ts';
 
 export const INVOICE_STATUSES = ['DRAFT', 'SENT', 'OVERDUE', 'PAID', 'CANCELLED'] as const;
 
-export type InvoiceLineItem = {
-  description: string;
-  quantity: number;
+export const LINE_DESCRIPTION_MAX_LENGTH = 1000;
+export const LINE_QUANTITY_MAX = 99_999;
+export const INVOICE_NOTES_MAX_LENGTH = 5000;
+
+const invoiceLineItem = z.object({
+  description: text(LINE_DESCRIPTION_MAX_LENGTH, 'This description is too long').min(
+    1,
+    'Enter a description',
+  ),
+  quantity: z.int().min(1, 'Quantity must be a whole number of at least 1.').max(LINE_QUANTITY_MAX),
   /** In rupees, without tax. */
-  unitPrice: number;
+  unitPrice: z.number().positive('Enter an amount for the line item.'),
   /** The rate that the line was priced from. */
-  rateCardId?: string;
-};
+  rateCardId: z.uuid().optional(),
+});
+export type InvoiceLineItem = z.infer<typeof invoiceLineItem>;
 
 export type Invoice = {
   id: string;
@@ -34,6 +43,34 @@ export type Invoice = {
   createdAt: string;
   paidAt: string | null;
 };
+
+const items = z.array(invoiceLineItem).min(1, 'Add at least one line item.').max(500);
+const taxRate = z.number().min(0).max(100);
+const notes = text(INVOICE_NOTES_MAX_LENGTH, 'The notes are too long');
+
+export const createInvoiceBody = z.object({
+  clientId: z.uuid('Client is required'),
+  items,
+  taxRate,
+  /** Without one, the firm's payment terms count. */
+  dueDate: day().optional(),
+  notes: notes.optional(),
+  status: z.enum(['DRAFT', 'SENT']),
+});
+export type CreateInvoiceBody = z.infer<typeof createInvoiceBody>;
+
+export const updateInvoiceBody = z.object({
+  items,
+  taxRate,
+  /** Null takes it away; left out, it stays. */
+  dueDate: day().nullable().optional(),
+  notes,
+});
+export type UpdateInvoiceBody = z.infer<typeof updateInvoiceBody>;
+
+/** The other statuses come by themselves. */
+export const invoiceStatusBody = z.object({ status: z.enum(['SENT', 'PAID']) });
+export type InvoiceStatusBody = z.infer<typeof invoiceStatusBody>;
 
 export const invoiceListQuery = pageQuery().extend({
   clientId: z.uuid().optional(),

@@ -1,17 +1,16 @@
 import type { Invoice } from '@morvela/contract/invoices';
 import { closesTask } from '@morvela/contract/taskRights';
-import { and, eq, ne, sql } from 'drizzle-orm';
+import { and, eq, ne } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
-import { nextNumber } from '../firms/nextNumber.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { can, type Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
 import { readFirmSettings } from '../settings/firmSettings.ts';
 import { lockTask } from '../tasks/taskRecords.ts';
 import type { Task } from '../tasks/taskTable.ts';
+import { insertInvoice } from './insertInvoice.ts';
 import { toInvoice } from './invoiceRecords.ts';
 import { invoices } from './invoiceTable.ts';
-import { invoiceTotals } from './invoiceTotals.ts';
 
 /**
  * Bills what the task was priced at, as a draft. Two quick clicks send two requests, and so does another try after a lost
@@ -42,23 +41,16 @@ export const billTask = async (tx: Tx, { firmId, userId }: Pick<Member, 'firmId'
   if (!clientId || clientName === null) throw badRequest('Assign a client to this task before you bill it.');
   if (!task.isChargeable || rateAmount === null)
     throw badRequest('This task has no fee that could be billed. Choose a service for it first.');
-  const { invoicePrefix, dueDays, gstRate: usualGstRate } = await readFirmSettings(tx, firmId);
+  const { dueDays, gstRate: usualGstRate } = await readFirmSettings(tx, firmId);
   const description = rateName ? `${rateName}: ${title}` : title;
-  const items = [{ description, quantity: 1, unitPrice: rateAmount, ...(rateCardId && { rateCardId }) }];
-  const [invoice] = await tx
-    .insert(invoices)
-    .values({
-      firmId,
-      invoiceNumber: sql`${invoicePrefix} || '-' || ${nextNumber(firmId, 'invoice')}`,
-      clientId,
-      clientName,
-      taskId: task.id,
-      items,
-      ...invoiceTotals(items, gstRate ?? usualGstRate),
-      dueDay: addDays(todayInIndia(), dueDays),
-      createdByUserId: userId,
-    })
-    .returning();
-  if (!invoice) throw new Error('The invoice was not created');
-  return invoice;
+  return insertInvoice(tx, {
+    firmId,
+    clientId,
+    clientName,
+    taskId: task.id,
+    items: [{ description, quantity: 1, unitPrice: rateAmount, ...(rateCardId && { rateCardId }) }],
+    taxRate: gstRate ?? usualGstRate,
+    dueDay: addDays(todayInIndia(), dueDays),
+    createdByUserId: userId,
+  });
 };

@@ -4,19 +4,23 @@ import { inFirm } from '../database/database.ts';
 import { toInstant } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
-import { invoices } from './invoiceTable.ts';
+import { type InvoiceRow, invoices } from './invoiceTable.ts';
 
 export const getInvoice = (member: Member, id: string): Promise<Invoice> =>
   inFirm(member, async tx => {
-    const [invoice] = await tx
+    const found = await tx
       .select()
       .from(invoices)
       .where(and(eq(invoices.firmId, member.firmId), eq(invoices.id, id)));
-    if (!invoice) throw notFound('Invoice not found');
-    return toInvoice(invoice);
+    return toInvoice(theInvoice(found));
   });
 
-export const toInvoice = (invoice: typeof invoices.$inferSelect): Invoice => ({
+export const theInvoice = ([invoice]: InvoiceRow[]) => {
+  if (!invoice) throw notFound('Invoice not found');
+  return invoice;
+};
+
+export const toInvoice = (invoice: InvoiceRow): Invoice => ({
   id: invoice.id,
   invoiceNumber: invoice.invoiceNumber,
   clientId: invoice.clientId,

@@ -1,5 +1,5 @@
 import { INVOICE_STATUSES, type InvoiceLineItem } from '@morvela/contract/invoices';
-import { date, jsonb, numeric, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { date, integer, jsonb, numeric, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 
 const rupees = (name: string) => numeric(name, { precision: 14, scale: 2, mode: 'number' }).notNull();
@@ -19,7 +19,7 @@ export const invoices = pgTable('invoices', {
   items: jsonb().$type<InvoiceLineItem[]>().notNull(),
   subtotal: rupees('subtotal'),
   /** In percent. */
-  taxRate: numeric('tax_rate', { precision: 5, scale: 2, mode: 'number' }).notNull(),
+  taxRate: numeric('tax_rate', { mode: 'number' }).notNull(),
   taxAmount: rupees('tax_amount'),
   totalAmount: rupees('total_amount'),
   dueDay: date('due_on'),
@@ -27,5 +27,14 @@ export const invoices = pgTable('invoices', {
   status: text({ enum: INVOICE_STATUSES }).notNull().default('DRAFT'),
   createdByUserId: uuid('created_by_user_id'),
   createdAt: instant('created_at').notNull().defaultNow(),
+  sentAt: instant('sent_at'),
   paidAt: instant('paid_at'),
+});
+
+export type InvoiceRow = typeof invoices.$inferSelect;
+
+/** Numbers of deleted drafts, which the next invoices take. */
+export const freeInvoiceNumbers = pgTable('free_invoice_numbers', {
+  firmId: uuid('firm_id').notNull(),
+  number: integer().notNull(),
 });

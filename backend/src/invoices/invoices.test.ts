@@ -1,8 +1,8 @@
+import { invoiceTotals } from '@morvela/contract/invoiceTotals';
 import type { Invoice } from '@morvela/contract/invoices';
 import { expect, test } from 'vitest';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { firmAtWork } from '../testing/aTask.ts';
-import { invoiceTotals } from './invoiceTotals.ts';
 
 const PRICED = { status: 'COMPLETED', rateName: 'GST return', rateAmount: 2500.5, gstRate: 18 } as const;
 

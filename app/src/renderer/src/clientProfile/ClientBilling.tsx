@@ -1,8 +1,7 @@
 import type { Client } from '@morvela/contract/clients';
-import type { Invoice } from '@morvela/contract/invoices';
 import { Empty, ErrorState, StatusPill } from '@morvela/ui';
+import type { FinanceInvoice } from '../finances/financeInvoice.ts';
 import { useGetInvoicesQuery } from '../finances/invoicesApi.ts';
-import { formatDisplayDate } from '../formatters/dates.ts';
 import { formatInvoiceAmount } from '../formatters/rupees.ts';
 import { clientsTexts } from '../locales/enClients.ts';
 import { billingTotals, breakdownOf } from './billing.ts';
@@ -54,21 +53,17 @@ export const ClientBilling = ({ client }: { client: Client }) => {
   );
 };
 
-const InvoiceCard = ({ invoice }: { invoice: Invoice }) => {
+const InvoiceCard = ({ invoice }: { invoice: FinanceInvoice }) => {
   const { t } = clientsTexts;
-  const isPaid = invoice.status === 'PAID';
-  const days = {
-    issued: formatDisplayDate(invoice.createdAt),
-    due: invoice.dueDate ? formatDisplayDate(invoice.dueDate) : '—',
-  };
+  const isPaid = invoice.status === 'paid';
   return (
     <article className="rounded-lg border bg-surface-card px-4 py-3 text-[13px]">
       <div className="flex items-start gap-3">
         <div className="min-w-0 flex-1">
-          <h3 className="m-0 font-mono text-[13px] font-semibold text-neutral-900">
-            {invoice.invoiceNumber}
-          </h3>
-          <p className="m-0 text-xs text-neutral-500">{t('profile.billing.issuedDue', days)}</p>
+          <h3 className="m-0 font-mono text-[13px] font-semibold text-neutral-900">{invoice.number}</h3>
+          <p className="m-0 text-xs text-neutral-500">
+            {t('profile.billing.issuedDue', { issued: invoice.date, due: invoice.due })}
+          </p>
         </div>
         <div className="text-right">
           <div className="font-semibold text-neutral-900">{formatInvoiceAmount(invoice.totalAmount)}</div>

@@ -1,22 +1,72 @@
 import type { ApiEnvelope } from '@morvela/contract/envelope';
-import type { Invoice, InvoiceListQuery } from '@morvela/contract/invoices';
+import type {
+  CreateInvoiceBody,
+  Invoice,
+  InvoiceListQuery,
+  InvoiceStatusBody,
+  UpdateInvoiceBody,
+} from '@morvela/contract/invoices';
 import { baseApi, dataOf, path } from '../requests/baseApi.ts';
 import { toPage, type Page } from '../requests/page.ts';
+import { type FinanceInvoice, mapToFinanceInvoice } from './financeInvoice.ts';
 
-const invoicesApi = baseApi.injectEndpoints({
+const LIST = { type: 'Invoice', id: 'LIST' } as const;
+
+export const invoicesApi = baseApi.injectEndpoints({
   endpoints: build => ({
-    getInvoices: build.query<Page<Invoice>, InvoiceListQuery>({
+    getInvoices: build.query<Page<FinanceInvoice>, InvoiceListQuery>({
       query: params => ({ url: '/invoices', params }),
-      transformResponse: (answer: ApiEnvelope<Invoice[] | undefined>) => toPage(answer, invoice => invoice),
-      providesTags: [{ type: 'Invoice', id: 'LIST' }],
+      transformResponse: (answer: ApiEnvelope<Invoice[] | undefined>) => toPage(answer, mapToFinanceInvoice),
+      providesTags: [LIST],
+    }),
+    getInvoice: build.query<Invoice, string>({
+      query: id => path`/invoices/${id}`,
+      transformResponse: dataOf<Invoice>,
+      providesTags: (_invoice, _error, id) => [{ type: 'Invoice', id }],
+    }),
+    createInvoice: build.mutation<Invoice, CreateInvoiceBody>({
+      query: body => ({ url: '/invoices', method: 'POST', body }),
+      transformResponse: dataOf<Invoice>,
+      invalidatesTags: [LIST],
     }),
     /** Makes a draft from the task's fee. Asked again, the backend answers with the same invoice. */
     createInvoiceFromTask: build.mutation<Invoice, string>({
       query: taskId => ({ url: path`/invoices/from-task/${taskId}`, method: 'POST' }),
       transformResponse: dataOf<Invoice>,
-      invalidatesTags: [{ type: 'Invoice', id: 'LIST' }],
+      invalidatesTags: [LIST],
+    }),
+    updateInvoice: build.mutation<Invoice, { id: string; body: UpdateInvoiceBody }>({
+      query: ({ id, body }) => ({ url: path`/invoices/${id}`, method: 'PUT', body }),
+      transformResponse: dataOf<Invoice>,
+      invalidatesTags: (_invoice, _error, { id }) => [{ type: 'Invoice', id }, LIST],
+    }),
+    /** Its own page may still be open, and would ask in vain for what is gone. */
+    deleteInvoice: build.mutation<unknown, string>({
+      query: id => ({ url: path`/invoices/${id}`, method: 'DELETE' }),
+      invalidatesTags: [LIST],
+    }),
+    updateInvoiceStatus: build.mutation<Invoice, InvoiceStatusBody & { id: string }>({
+      query: ({ id, ...body }) => ({ url: path`/invoices/${id}/status`, method: 'PATCH', body }),
+      transformResponse: dataOf<Invoice>,
+      invalidatesTags: (_invoice, _error, { id }) => [{ type: 'Invoice', id }, LIST, 'CircleBilling'],
+    }),
+    /** Where the PDF can be read for a while. */
+    downloadInvoice: build.query<string, string>({
+      query: id => path`/invoices/${id}/download`,
+      transformResponse: (answer: ApiEnvelope<{ url: string }>) => answer.data.url,
+      providesTags: (_url, _error, id) => [{ type: 'Invoice', id }],
     }),
   }),
 });
 
-export const { useGetInvoicesQuery, useCreateInvoiceFromTaskMutation } = invoicesApi;
+export const {
+  useGetInvoicesQuery,
+  useGetInvoiceQuery,
+  useCreateInvoiceMutation,
+  useCreateInvoiceFromTaskMutation,
+  useUpdateInvoiceMutation,
+  useDeleteInvoiceMutation,
+  useUpdateInvoiceStatusMutation,
+  useDownloadInvoiceQuery,
+  useLazyDownloadInvoiceQuery,
+} = invoicesApi;

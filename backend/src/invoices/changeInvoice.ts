@@ -1,0 +1,71 @@
+import type { Invoice, InvoiceStatusBody, UpdateInvoiceBody } from '@morvela/contract/invoices';
+import { and, eq } from 'drizzle-orm';
+import { inFirm, type Tx } from '../database/database.ts';
+import { todayInIndia } from '../firms/today.ts';
+import { can, type Member } from '../http/member.ts';
+import { conflict, forbidden } from '../http/refusals.ts';
+import { freeNumber, sumsOf } from './insertInvoice.ts';
+import { theInvoice, toInvoice } from './invoiceRecords.ts';
+import { refuseDueBefore, refuseSending } from './invoiceRules.ts';
+import { type InvoiceRow, invoices } from './invoiceTable.ts';
+
+export const updateInvoice = (
+  member: Member,
+  id: string,
+  { items, taxRate, dueDate, notes }: UpdateInvoiceBody,
+) =>
+  inFirm(member, async tx => {
+    const invoice = await lockInvoice(tx, member, id);
+    if (invoice.source === 'circle')
+      throw conflict('A Circle invoice follows from its task and cannot be edited.');
+    if (invoice.status !== 'DRAFT')
+      throw conflict('This invoice has been sent already, and can no longer be edited.');
+    // A draft whose day has passed meanwhile can still be saved.
+    if (dueDate && dueDate !== invoice.dueDay) refuseDueBefore(todayInIndia(invoice.createdAt), dueDate);
+    return change(tx, invoice, { items, ...sumsOf(items, taxRate), dueDay: dueDate, notes: notes || null });
+  });
+
+/** Two quick clicks ask twice, and so does another try after a lost answer: what is done already stays as it is. */
+export const changeInvoiceStatus = (member: Member, id: string, { status }: InvoiceStatusBody) =>
+  inFirm(member, async tx => {
+    if (status === 'SENT') refuseSending(member);
+    else if (!can(member, 'invoices:update'))
+      throw forbidden('You do not have permission to record payments.');
+    const invoice = await lockInvoice(tx, member, id);
+    if (invoice.status === status) return toInvoice(invoice);
+    if (status === 'SENT') {
+      if (invoice.status !== 'DRAFT') throw conflict('Only a draft can be sent.');
+      return change(tx, invoice, { status, sentAt: new Date() });
+    }
+    if (invoice.status !== 'SENT' && invoice.status !== 'OVERDUE')
+      throw conflict('A payment can be recorded only for an invoice that was sent and is still open.');
+    return change(tx, invoice, { status, paidAt: new Date() });
+  });
+
+export const deleteInvoice = (member: Member, id: string) =>
+  inFirm(member, async tx => {
+    const invoice = await lockInvoice(tx, member, id);
+    if (invoice.status !== 'DRAFT') throw conflict('Only a draft can be deleted.');
+    await tx.delete(invoices).where(isThis(invoice));
+    await freeNumber(tx, invoice.firmId, invoice.invoiceNumber);
+  });
+
+/** Nobody changes it meanwhile. */
+const lockInvoice = async (tx: Tx, member: Member, id: string) =>
+  theInvoice(
+    await tx
+      .select()
+      .from(invoices)
+      .where(isThis({ firmId: member.firmId, id }))
+      .for('update'),
+  );
+
+const change = async (
+  tx: Tx,
+  invoice: InvoiceRow,
+  changes: Partial<typeof invoices.$inferInsert>,
+): Promise<Invoice> =>
+  toInvoice(theInvoice(await tx.update(invoices).set(changes).where(isThis(invoice)).returning()));
+
+const isThis = ({ firmId, id }: Pick<InvoiceRow, 'firmId' | 'id'>) =>
+  and(eq(invoices.firmId, firmId), eq(invoices.id, id));
