@@ -1,5 +1,8 @@
 import { z } from 'zod';
-import { day, text } from './texts.ts';
+import { flag } from './query.ts';
+import { codeText, day, text } from './texts.ts';
+
+/* How a firm has set up its working day. */
 
 /** A firm's HR settings, always saved whole. */
 export const hrmsSettingsBody = z.object({
@@ -20,173 +23,89 @@ export type HrmsSettingsBody = z.infer<typeof hrmsSettingsBody>;
 
 export type HrmsSettings = HrmsSettingsBody & { employeeLastNumber: number };
 
-/** The hours that somebody's days are measured by. */
-export type WorkSchedule = {
+/** Lists of what can be retired show only what is in use, unless asked for all. */
+export const withRetiredQuery = z.object({ includeInactive: flag.optional() });
+
+export type Department = {
   id: string;
   name: string;
-  /** 0 is Sunday. */
-  workingDays: number[];
-  /** "09:30", like every time of day here. */
-  startTime: string;
-  endTime: string;
-  /** What a day allows in breaks; 0 allows none. */
-  breakMinutes: number;
-  /** Whether a break ends by itself once the allowance is used up. */
-  breakAutoEndEnabled: boolean;
-  breakWarningMinutes: number;
-  expectedHours: number;
-  overtimeAfterMinutes: number;
-  graceMinutes: number;
-  earlyCheckoutGraceMinutes: number;
-  /** Whoever works less than this has been there for half a day. */
-  halfDayHours: number;
-  autoAbsentEnabled: boolean;
-  isDefault: boolean;
+  code?: string;
+  headUserId?: string;
+  headName?: string;
+  employeeCount: number;
+  /** A retired department stays on what was recorded for it. */
+  isActive: boolean;
 };
 
-export const ATTENDANCE_STATUSES = [
-  'PRESENT',
-  'LATE',
-  'ABSENT',
-  'HALF_DAY',
-  'LEAVE',
-  'HOLIDAY',
-  'WEEKLY_OFF',
-  'WORK_FROM_HOME',
-  'FIELD_WORK',
-  'MISSING_CHECK_IN',
-  'MISSING_CHECK_OUT',
-] as const;
-export type AttendanceStatus = (typeof ATTENDANCE_STATUSES)[number];
-
-/** Somebody's day. Days are "YYYY-MM-DD" in India, moments are instants. */
-export type AttendanceRecord = {
-  id: string;
-  userId: string;
-  date: string;
-  status: AttendanceStatus;
-  checkInAt?: string;
-  checkOutAt?: string;
-  workedMinutes?: number;
-  /** The worked time in words. */
-  workedDuration?: string;
-  breakMinutes?: number;
-  overtimeMinutes?: number;
-  /** Whether the overtime is long enough to count. */
-  isOvertime: boolean;
-  isLate: boolean;
-  lateByMinutes: number;
-  isEarlyCheckout: boolean;
-  earlyByMinutes: number;
-  /** Null while nothing was measured, which is not the same as 0. */
-  activePercentage: number | null;
-  activeMinutes?: number;
-  idleMinutes?: number;
-  workLocation?: string;
-};
-
-export type BreakSession = {
-  id: string;
-  startedAt: string;
-  /** Missing while the break runs. */
-  endedAt?: string;
-  /** Set when the break ended by itself. */
-  endReason?: 'AUTO_EXHAUSTED';
-  minutes: number;
-};
-
-export type BreakStatus = {
-  isOnBreak: boolean;
-  canStart: boolean;
-  blockedReason?: string;
-  allowanceMinutes: number;
-  /** Of the allowance, so far. */
-  consumedMinutes: number;
-  totalMinutes: number;
-  remainingMinutes: number;
-  overrunMinutes: number;
-  isWarning: boolean;
-  isExhausted: boolean;
-  autoEndAt?: string;
-  sessions: BreakSession[];
-};
-
-export type AttendanceToday = {
-  /** The day that counts as today. */
-  date: string;
-  hrmsEnabled: boolean;
-  isWorkingDay: boolean;
-  holidayName?: string;
-  /** The kind of approved leave that covers today. */
-  onLeave?: string;
-  canCheckIn: boolean;
-  canCheckOut: boolean;
-  /** The last day that was begun and never ended. */
-  previousOpenDay?: {
-    date: string;
-    checkInAt: string;
-    activityTracked: boolean;
-    activeMinutes: number;
-    idleMinutes: number;
-  };
-  /** Missing until the first check-in. */
-  attendance?: AttendanceRecord;
-  schedule: WorkSchedule;
-  breaks: BreakStatus;
-  activity: { enabled: boolean; idleThresholdSeconds: number };
-};
-
-/** Whoever works in the office declares nothing. */
-export const checkInBody = z.object({
-  source: z.literal('DESKTOP').optional(),
-  declaredStatus: z.enum(['WORK_FROM_HOME', 'FIELD_WORK']).optional(),
+export const createDepartmentBody = z.object({
+  name: text(100).min(1, 'Enter a name for the department.'),
+  code: text(20).optional(),
+  headUserId: z.uuid().optional(),
 });
-export type CheckInBody = z.infer<typeof checkInBody>;
+export type CreateDepartmentBody = z.infer<typeof createDepartmentBody>;
 
-type AttendanceCounts = {
-  totalEmployees: number;
-  presentToday: number;
-  onLeave: number;
-  absentToday: number;
-  lateToday: number;
-  missingCheckouts: number;
-  notYetCheckedIn: number;
+/** What is left out stays as it is; null clears it. */
+export const updateDepartmentBody = z
+  .object({
+    ...createDepartmentBody.shape,
+    code: text(20).nullable(),
+    headUserId: z.uuid().nullable(),
+    isActive: z.boolean(),
+  })
+  .partial();
+export type UpdateDepartmentBody = z.infer<typeof updateDepartmentBody>;
+
+const timeOfDay = (error: string) =>
+  codeText(/^(?:[01]\d|2[0-3]):[0-5]\d$/, error).meta({ examples: ['09:30'] });
+const minutes = (most: number) => z.int().min(0).max(most);
+const hours = z.number().min(0).max(24);
+
+/** The hours that somebody's days are measured by. */
+export const createWorkScheduleBody = z.object({
+  name: text(100).min(1, 'Enter a name for the schedule.'),
+  /** 0 is Sunday. */
+  workingDays: z.array(z.int().min(0).max(6)).min(1, 'Choose at least one working day.').max(7),
+  /** "09:30", like every time of day here. */
+  startTime: timeOfDay('Choose a start time.'),
+  endTime: timeOfDay('Choose an end time.'),
+  /** What a day allows in breaks; 0 allows none. */
+  breakMinutes: minutes(480),
+  /** Whether a break ends by itself once the allowance is used up. */
+  breakAutoEndEnabled: z.boolean(),
+  /** How long before the allowance runs out somebody is warned; 0 is never. */
+  breakWarningMinutes: minutes(480),
+  expectedHours: hours,
+  /** How far past the expected hours a day must go to count as overtime. */
+  overtimeAfterMinutes: minutes(1440),
+  graceMinutes: minutes(1440),
+  earlyCheckoutGraceMinutes: minutes(1440),
+  /** Whoever works less than this has been there for half a day. */
+  halfDayHours: hours,
+  /** Whether working days without attendance or leave are written down as absences. */
+  autoAbsentEnabled: z.boolean(),
+});
+export type CreateWorkScheduleBody = z.infer<typeof createWorkScheduleBody>;
+
+export type WorkSchedule = CreateWorkScheduleBody & {
+  id: string;
+  isDefault: boolean;
+  /** Missing on the schedule of somebody's own day. */
+  employeeCount?: number;
 };
 
-export type DepartmentAttendance = AttendanceCounts & { department: string };
+/** What is left out stays as it is. A new default takes the place of the former one. */
+export const updateWorkScheduleBody = createWorkScheduleBody.extend({ isDefault: z.literal(true) }).partial();
+export type UpdateWorkScheduleBody = z.infer<typeof updateWorkScheduleBody>;
 
-/** The firm's attendance on one day. */
-export type AttendanceDashboard = AttendanceCounts & {
-  attendancePercentage: number;
-  workingFromHome: number;
-  averageWorkedMinutes: number;
-  byDepartment: DepartmentAttendance[];
-};
+export const createHolidayBody = z.object({
+  date: day('Choose a date.'),
+  name: text(100).min(1, 'Enter a name for the holiday.'),
+  /** For people to choose, while the firm works. */
+  isOptional: z.boolean(),
+});
+export type CreateHolidayBody = z.infer<typeof createHolidayBody>;
 
-export const attendanceDashboardQuery = z.object({ date: day().optional() });
+export type Holiday = CreateHolidayBody & { id: string };
 
-const TREND_DAYS_MAX = 400;
-
-export const attendanceTrendQuery = z
-  .object({ from: day(), to: day() })
-  .refine(({ from, to }) => from <= to, 'Choose a start date on or before the end date.')
-  .refine(
-    ({ from, to }) => Date.parse(to) - Date.parse(from) < TREND_DAYS_MAX * 86_400_000,
-    'Choose a range of at most a year.',
-  );
-
-export type AttendanceTrendPoint = {
-  date: string;
-  isWorkingDay: boolean;
-  /** Employees on the rolls that day. */
-  headcount: number;
-  /** Whether anything was recorded. */
-  hasRecord: boolean;
-  active: number;
-  onTime: number;
-  late: number;
-  /** Left early. */
-  early: number;
-  onLeave: number;
-  absent: number;
-};
+export const holidaysQuery = z.object({ year: z.coerce.number().int().min(1000).max(9998).optional() });
+export type HolidaysQuery = z.infer<typeof holidaysQuery>;

@@ -2,8 +2,8 @@ import type {
   AttendanceDashboard,
   AttendanceToday,
   AttendanceTrendPoint,
-  HrmsSettings,
-} from '@morvela/contract/hrms';
+} from '@morvela/contract/attendance';
+import type { HrmsSettings } from '@morvela/contract/hrms';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
 import { issueIdToken } from '../secrets/idTokens.ts';

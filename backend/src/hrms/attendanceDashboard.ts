@@ -1,4 +1,4 @@
-import type { AttendanceDashboard } from '@morvela/contract/hrms';
+import type { AttendanceDashboard } from '@morvela/contract/attendance';
 import { and, asc, eq, gte, lte } from 'drizzle-orm';
 import { inFirm } from '../database/database.ts';
 import { todayInIndia } from '../firms/today.ts';

@@ -1,4 +1,5 @@
-import { attendanceDashboardQuery, attendanceTrendQuery, checkInBody } from '@morvela/contract/hrms';
+import { attendanceDashboardQuery, checkInBody } from '@morvela/contract/attendance';
+import { daysQuery } from '@morvela/contract/query';
 import type { App } from '../http/app.ts';
 import { getAttendanceDashboard } from './attendanceDashboard.ts';
 import { getAttendanceToday } from './attendanceToday.ts';
@@ -35,7 +36,7 @@ export const attendanceRoutes = (app: App) => {
   );
   app.get(
     '/hrms/attendance/trend',
-    { config: counting, schema: { querystring: attendanceTrendQuery } },
+    { config: counting, schema: { querystring: daysQuery } },
     async ({ member, query }) => ({ data: await getAttendanceTrend(member, query) }),
   );
 };

@@ -1,4 +1,4 @@
-import { ATTENDANCE_STATUSES } from '@morvela/contract/hrms';
+import { ATTENDANCE_STATUSES } from '@morvela/contract/attendance';
 import { boolean, date, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 

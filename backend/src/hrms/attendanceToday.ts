@@ -1,4 +1,5 @@
-import type { AttendanceRecord, AttendanceToday, WorkSchedule } from '@morvela/contract/hrms';
+import type { AttendanceRecord, AttendanceToday } from '@morvela/contract/attendance';
+import type { WorkSchedule } from '@morvela/contract/hrms';
 import { and, asc, desc, eq, getTableColumns, gte, isNotNull, isNull, lt, lte, or } from 'drizzle-orm';
 import { columnDefaults } from '../database/columnDefaults.ts';
 import { inFirm, type Tx } from '../database/database.ts';
@@ -175,6 +176,7 @@ const toAttendanceRecord = (day: AttendanceDay, breakMinutes: number, now: Date)
     lateByMinutes: day.lateByMinutes,
     isEarlyCheckout: day.earlyByMinutes > 0,
     earlyByMinutes: day.earlyByMinutes,
+    isCorrected: false,
     activePercentage: measured > 0 ? Math.round(((day.activeSeconds ?? 0) / measured) * 100) : null,
     activeMinutes: toMinutes(day.activeSeconds),
     idleMinutes: toMinutes(day.idleSeconds),

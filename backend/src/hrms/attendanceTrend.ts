@@ -1,4 +1,4 @@
-import type { AttendanceTrendPoint } from '@morvela/contract/hrms';
+import type { AttendanceTrendPoint } from '@morvela/contract/attendance';
 import { and, between, count, eq, gte, isNotNull, lte, not, sql } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
 import { addDays } from '../firms/today.ts';

@@ -1,4 +1,5 @@
-import type { BreakStatus, WorkSchedule } from '@morvela/contract/hrms';
+import type { BreakStatus } from '@morvela/contract/attendance';
+import type { WorkSchedule } from '@morvela/contract/hrms';
 import type { AttendanceBreak } from './attendanceTables.ts';
 
 const MINUTE_MS = 60_000;

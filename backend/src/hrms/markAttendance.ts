@@ -1,4 +1,4 @@
-import type { CheckInBody } from '@morvela/contract/hrms';
+import type { CheckInBody } from '@morvela/contract/attendance';
 import { and, eq, isNull } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
 import { takeTurn } from '../database/takeTurn.ts';

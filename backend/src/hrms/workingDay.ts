@@ -1,4 +1,5 @@
-import type { AttendanceStatus, WorkSchedule } from '@morvela/contract/hrms';
+import type { AttendanceStatus } from '@morvela/contract/attendance';
+import type { WorkSchedule } from '@morvela/contract/hrms';
 import { minuteOfDayInIndia, todayInIndia } from '../firms/today.ts';
 
 /** "09:30" → 570 */

@@ -8,7 +8,7 @@ import type {
 } from '@morvela/contract/clients';
 import type { DashboardNotification, DashboardStats } from '@morvela/contract/dashboard';
 import type { FirmRecord } from '@morvela/contract/firm';
-import type { AttendanceDashboard, AttendanceToday } from '@morvela/contract/hrms';
+import type { AttendanceDashboard, AttendanceToday } from '@morvela/contract/attendance';
 import type { EffectiveRate } from '@morvela/contract/rates';
 import type { TaskCategory, TaskDto, TaskKanban } from '@morvela/contract/tasks';
 import type { FirmUser } from '@morvela/contract/users';

@@ -10,7 +10,7 @@ import {
   useGetCircleMeQuery,
   useGetCircleUnreadCountQuery,
 } from '../circle/circleApi.ts';
-import { useGetHrmsSettingsQuery } from '../hrms/hrmsSettingsApi.ts';
+import { useGetHrmsSettingsQuery } from '../hrms/hrmsApi.ts';
 import { useGetUnreadCountQuery } from '../inbox/inboxApi.ts';
 import { INBOX_CHANNEL_PERMISSIONS } from '../inbox/inboxChannels.ts';
 import { useGetUnreadCountByCategoryQuery } from '../notifications/notificationsApi.ts';

@@ -1,4 +1,4 @@
-import type { AttendanceToday } from '@morvela/contract/hrms';
+import type { AttendanceToday } from '@morvela/contract/attendance';
 import { Alert, Button } from '@morvela/ui';
 import { useEffect, useState } from 'react';
 import { hrmsTexts } from '../locales/enHrms.ts';

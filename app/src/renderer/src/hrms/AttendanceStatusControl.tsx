@@ -1,11 +1,11 @@
-import type { AttendanceRecord, AttendanceToday } from '@morvela/contract/hrms';
+import type { AttendanceRecord, AttendanceToday } from '@morvela/contract/attendance';
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Button, Modal, Tooltip } from '@morvela/ui';
 import { UserCheck, UserX } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { hrmsTexts } from '../locales/enHrms.ts';
 import { usePermissions } from '../permissions/usePermissions.ts';
-import { useCheckInMutation, useCheckOutMutation, useGetAttendanceTodayQuery } from './attendanceApi.ts';
+import { useCheckInMutation, useCheckOutMutation, useGetAttendanceTodayQuery } from './hrmsApi.ts';
 import { AttendanceDialogBody, type AttendancePhase } from './AttendanceDialogBody.tsx';
 import { todayKey } from './dayKeys.ts';
 import { formatTime } from './formats.ts';

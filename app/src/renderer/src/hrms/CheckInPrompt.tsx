@@ -1,4 +1,4 @@
-import type { AttendanceToday, CheckInBody } from '@morvela/contract/hrms';
+import type { AttendanceToday } from '@morvela/contract/attendance';
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Alert, Button, Modal, Select } from '@morvela/ui';
 import { useState } from 'react';
@@ -8,18 +8,11 @@ import { useAppSelector } from '../store/storeHooks.ts';
 import { apiErrorMessage } from '../requests/apiErrors.ts';
 import { FormField } from '../forms/FormField.tsx';
 import { usePermissions } from '../permissions/usePermissions.ts';
-import { useCheckInMutation, useGetAttendanceTodayQuery } from './attendanceApi.ts';
+import { useCheckInMutation, useGetAttendanceTodayQuery } from './hrmsApi.ts';
 import { approvedLeaveNotice, checkInUnavailableReason } from './attendanceNotices.ts';
+import { MODE_OPTIONS, type WorkMode } from './attendanceVocabulary.ts';
 import { rememberDismissal, wasDismissed } from './checkInDismissal.ts';
 import { formatDayKey, formatMinutes, formatTime } from './formats.ts';
-
-type WorkMode = 'OFFICE' | NonNullable<CheckInBody['declaredStatus']>;
-
-const MODE_OPTIONS: { value: WorkMode; label: string }[] = [
-  { value: 'OFFICE', label: 'Working from office' },
-  { value: 'WORK_FROM_HOME', label: 'Working from home' },
-  { value: 'FIELD_WORK', label: 'Field work' },
-];
 
 /** A day of leave or without work asks for nothing; an earlier day that was never ended always does. */
 const needsAttention = ({ canCheckIn, onLeave, previousOpenDay }: AttendanceToday) =>

@@ -1,4 +1,4 @@
-import type { AttendanceToday } from '@morvela/contract/hrms';
+import type { AttendanceToday } from '@morvela/contract/attendance';
 
 type Day = Pick<AttendanceToday, 'attendance' | 'onLeave' | 'holidayName' | 'isWorkingDay'>;
 

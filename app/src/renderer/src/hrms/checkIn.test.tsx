@@ -1,5 +1,5 @@
 import { fakeBackend, refuse } from '../testing/fakeBackend.ts';
-import type { AttendanceToday } from '@morvela/contract/hrms';
+import type { AttendanceToday } from '@morvela/contract/attendance';
 import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { ConfigProvider } from 'antd';

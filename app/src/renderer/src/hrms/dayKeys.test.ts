@@ -1,16 +1,15 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import {
   addMonthsClamped,
   dayCount,
-  initialCorrectionDate,
   isPlausibleJoiningDate,
   joiningDateBounds,
   monthRange,
   shiftDay,
   shiftMonth,
-  todayKey,
   weekdayOf,
-} from './dayKeys.ts';
+} from '@morvela/contract/dayKeys';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { initialCorrectionDate, todayKey } from './dayKeys.ts';
 import {
   formatDateTime,
   formatDayKey,
@@ -51,8 +50,11 @@ test('today is the machine’s own', () => {
     '2025-06-14',
     '2025-06-15',
   ]);
-  expect(joiningDateBounds()).toEqual({ min: '1965-06-15', max: '2025-12-15' });
-  expect(['1965-06-15', '1900-02-10'].map(day => isPlausibleJoiningDate(day))).toEqual([true, false]);
+  expect(joiningDateBounds(todayKey())).toEqual({ min: '1965-06-15', max: '2025-12-15' });
+  expect(['1965-06-15', '1900-02-10'].map(day => isPlausibleJoiningDate(day, todayKey()))).toEqual([
+    true,
+    false,
+  ]);
 });
 
 test('times are shown by the machine’s clock, and what is missing as a dash', () => {

@@ -12,6 +12,25 @@ const dayMonth = { day: '2-digit', month: 'short', timeZone: 'UTC' } as const;
 const short = once(() => new Intl.DateTimeFormat('en-IN', dayMonth));
 const long = once(() => new Intl.DateTimeFormat('en-IN', { ...dayMonth, year: 'numeric' }));
 
+/** By weekday number. */
+export const WEEKDAY_SHORT = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'] as const;
+
+/** By month number less one. */
+export const MONTH_NAMES = [
+  'January',
+  'February',
+  'March',
+  'April',
+  'May',
+  'June',
+  'July',
+  'August',
+  'September',
+  'October',
+  'November',
+  'December',
+] as const;
+
 /** A day key is the same day in every time zone. An unreadable one stays as it came. */
 const showDay = (day: Text, format: () => Intl.DateTimeFormat) => {
   if (!day) return NOT_RECORDED;

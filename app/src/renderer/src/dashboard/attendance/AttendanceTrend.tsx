@@ -2,7 +2,7 @@ import { Empty, Spinner } from '@morvela/ui';
 import { ChartLine } from 'lucide-react';
 import { type ReactNode, useMemo } from 'react';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
-import { useGetAttendanceTrendQuery } from '../../hrms/attendanceApi.ts';
+import { useGetAttendanceTrendQuery } from '../../hrms/hrmsApi.ts';
 import { type DayRange, isValidRange, plottableTrend, type SeriesKey } from './attendanceTrend.ts';
 import { CHART, TrendChart } from './TrendChart.tsx';
 import { useMeasuredWidth } from './useMeasuredWidth.ts';

@@ -1,10 +1,9 @@
-import type { AttendanceDashboard } from '@morvela/contract/hrms';
+import type { AttendanceDashboard } from '@morvela/contract/attendance';
 import { Card, Spinner } from '@morvela/ui';
 import { CalendarDays } from 'lucide-react';
 import { useState } from 'react';
-import { useGetAttendanceDashboardQuery } from '../../hrms/attendanceApi.ts';
+import { useGetAttendanceDashboardQuery, useGetHrmsSettingsQuery } from '../../hrms/hrmsApi.ts';
 import { todayKey } from '../../hrms/dayKeys.ts';
-import { useGetHrmsSettingsQuery } from '../../hrms/hrmsSettingsApi.ts';
 import { CardHeader } from '../CardHeader.tsx';
 import { type DayRange, presetRange, type SeriesKey } from './attendanceTrend.ts';
 import { AttendanceTrend } from './AttendanceTrend.tsx';

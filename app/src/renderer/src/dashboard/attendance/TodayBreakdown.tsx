@@ -1,4 +1,4 @@
-import type { AttendanceDashboard } from '@morvela/contract/hrms';
+import type { AttendanceDashboard } from '@morvela/contract/attendance';
 import { Card } from '@morvela/ui';
 import { Users } from 'lucide-react';
 import { formatMinutes } from '../../hrms/formats.ts';

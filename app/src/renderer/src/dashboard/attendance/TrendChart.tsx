@@ -1,4 +1,4 @@
-import type { AttendanceTrendPoint } from '@morvela/contract/hrms';
+import type { AttendanceTrendPoint } from '@morvela/contract/attendance';
 import { formatDayKeyShort } from '../../hrms/formats.ts';
 import { gridValues, labelEvery, recordedSegments, SERIES, type SeriesKey } from './attendanceTrend.ts';
 

@@ -1,4 +1,4 @@
-import type { AttendanceTrendPoint } from '@morvela/contract/hrms';
+import type { AttendanceTrendPoint } from '@morvela/contract/attendance';
 import { expect, test } from 'vitest';
 import { gridValues, labelEvery, plottableTrend, presetRange, recordedSegments } from './attendanceTrend.ts';
 

@@ -1,6 +1,6 @@
-import type { AttendanceTrendPoint } from '@morvela/contract/hrms';
+import { shiftDay, weekdayOf } from '@morvela/contract/dayKeys';
+import type { AttendanceTrendPoint } from '@morvela/contract/attendance';
 import { morvelaColors } from '@morvela/ui';
-import { shiftDay, weekdayOf } from '../../hrms/dayKeys.ts';
 
 export type DayRange = { from: string; to: string };
 export type RangePreset = 'week' | 'month' | 'quarter';
