@@ -6,7 +6,7 @@ import { lateScreen } from '../loading/screen.tsx';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { LoadingLine } from '../widgets/LoadingLine.tsx';
 import { HRMS_TABS } from './hrmsTabs.ts';
-import { useGetHrmsSettingsQuery } from './hrmsSettingsApi.ts';
+import { useGetHrmsSettingsQuery } from './hrmsApi.ts';
 
 const TABS = HRMS_TABS.flatMap(({ view, ...tab }) => (view ? [{ ...tab, View: lateScreen(view) }] : []));
 
