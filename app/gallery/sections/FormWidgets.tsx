@@ -1,4 +1,4 @@
-import { Select } from '@morvela/ui';
+import { Button, Select } from '@morvela/ui';
 import { Sample, Specimen } from '@morvela/ui/gallery/Specimen.tsx';
 import { type ComponentProps, useState } from 'react';
 import { todayDate } from '../../src/renderer/src/formatters/dates.ts';
@@ -6,6 +6,8 @@ import { AssetUpload } from '../../src/renderer/src/assets/AssetUpload.tsx';
 import { FORM_SELECT_POPUP } from '../../src/renderer/src/widgets/formSelectPopup.ts';
 import { FutureDatePicker } from '../../src/renderer/src/widgets/FutureDatePicker.tsx';
 import { MessageComposer } from '../../src/renderer/src/widgets/MessageComposer.tsx';
+import { SettingsSection } from '../../src/renderer/src/widgets/SettingsSection.tsx';
+import { ToggleRow } from '../../src/renderer/src/widgets/ToggleRow.tsx';
 import { ENDLESS_FILE } from '../uploadAnswers.ts';
 
 const nothing = () => undefined;
@@ -48,6 +50,11 @@ const Composer = ({
       {...look}
     />
   );
+};
+
+const Toggle = ({ label, description }: { label: string; description?: string }) => {
+  const [enabled, setEnabled] = useState(true);
+  return <ToggleRow setting={{ key: label, label, description, enabled }} onChange={setEnabled} />;
 };
 
 const FormWidgets = () => (
@@ -100,6 +107,19 @@ const FormWidgets = () => (
       </Sample>
       <Sample name="disabled">
         <Upload value="firm/lease" disabled />
+      </Sample>
+    </Specimen>
+    <Specimen name="SettingsSection, ToggleRow" stacked>
+      <Sample name="title, subtitle, action">
+        <SettingsSection title="Huddles" subtitle="Calls between colleagues" action={<Button>Save</Button>}>
+          <Toggle label="Allow huddles" description="Staff can start audio calls." />
+          <Toggle label="Record every call" />
+        </SettingsSection>
+      </Sample>
+      <Sample name="isFlush">
+        <SettingsSection isFlush>
+          <p className="m-0 bg-neutral-100 p-3">Draws its own edges</p>
+        </SettingsSection>
       </Sample>
     </Specimen>
     <Specimen name="MessageComposer">

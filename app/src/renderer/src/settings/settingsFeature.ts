@@ -1,7 +1,6 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Settings } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
-import { comingSoon } from '../loading/comingSoon.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 
 export const settingsFeature = {
@@ -9,7 +8,7 @@ export const settingsFeature = {
     {
       path: NAV_PATHS.settings,
       opensTo: 'everybody',
-      view: comingSoon,
+      view: () => import('./SettingsPage.tsx').then(file => file.SettingsPage),
       sidebar: {
         section: 'admin',
         label: 'settings',

@@ -1,0 +1,63 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { Menu } from '@morvela/ui';
+import { useState } from 'react';
+import { useLocation } from 'react-router';
+import { settingsTexts } from '../locales/enSettings.ts';
+import { usePermissions } from '../permissions/usePermissions.ts';
+import { PANEL_GROUPS, type SettingsPanel, settingsPanels } from './settingsPanels.ts';
+
+/** The panel that a link asks for. */
+const useAskedPanel = () => {
+  const { state, search } = useLocation();
+  const { panel } = (state ?? {}) as { panel?: string };
+  return panel || new URLSearchParams(search).get('panel') || '';
+};
+
+export const SettingsPage = () => {
+  const { t } = settingsTexts;
+  const { has } = usePermissions();
+  const asked = useAskedPanel();
+  // A click in the menu holds until a link asks for something else.
+  const [choice, setChoice] = useState({ asked, panel: asked });
+  if (choice.asked !== asked) setChoice({ asked, panel: asked });
+
+  const open = settingsPanels.filter(({ opensTo }) => opensTo === 'everybody' || opensTo.every(has));
+  const wanted = choice.panel || 'firm';
+  // Whoever sees no settings of the firm has their own, whatever they ask for.
+  const isAnswered = has(PERMISSIONS.SETTINGS_VIEW) || open.some(({ key }) => key === wanted);
+  const activePanel = isAnswered ? wanted : 'notifications';
+  return (
+    <div className="-m-4 flex min-h-0 flex-1 md:-m-6">
+      <nav className="w-[250px] shrink-0 overflow-y-auto border-r bg-surface-card py-4">
+        <Menu
+          mode="inline"
+          selectedKeys={[activePanel]}
+          onClick={({ key }) => setChoice({ asked, panel: key })}
+          items={PANEL_GROUPS.map(group => ({
+            type: 'group' as const,
+            key: group,
+            label: t(`menu.${group}`),
+            children: open.flatMap(({ key, menu }) =>
+              menu?.group === group
+                ? [{ key, label: t(`menu.${menu.label}`), icon: <menu.icon size={16} /> }]
+                : [],
+            ),
+          })).filter(({ children }) => children.length > 0)}
+        />
+      </nav>
+      {open
+        .filter(({ key, isKept }) => isKept || key === activePanel)
+        .map(panel => (
+          <PanelArea key={panel.key} panel={panel} isActive={panel.key === activePanel} />
+        ))}
+    </div>
+  );
+};
+
+const PanelArea = ({ panel: { view: View }, isActive }: { panel: SettingsPanel; isActive: boolean }) => (
+  <div hidden={!isActive} className="min-w-0 flex-1 overflow-y-auto p-4 md:p-6">
+    <div className="grid gap-5">
+      <View />
+    </div>
+  </div>
+);

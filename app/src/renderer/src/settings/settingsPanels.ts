@@ -1,0 +1,71 @@
+import { type Permission, PERMISSIONS } from '@morvela/contract/permissions';
+import { Bell, CreditCard, House, type LucideIcon, Plug, Receipt, ShieldCheck } from 'lucide-react';
+import type { ComponentType } from 'react';
+import type { enSettings } from '../locales/enSettings.ts';
+import { ComingSoon } from '../loading/ComingSoon.tsx';
+import { TaskDefaultsPanel } from './taskDefaults/TaskDefaultsPanel.tsx';
+
+/** The menu's headings, in order. */
+export const PANEL_GROUPS = ['firmGroup', 'integrationsGroup', 'personalGroup'] as const;
+
+export type SettingsPanel = {
+  /** Links from other screens name the panel by it. */
+  key: string;
+  view: ComponentType;
+  /** All of these rights open it. */
+  opensTo: readonly Permission[] | 'everybody';
+  /** Without one, the panel opens only where a link asks for it. */
+  menu?: {
+    group: (typeof PANEL_GROUPS)[number];
+    label: keyof (typeof enSettings)['menu'];
+    icon: LucideIcon;
+  };
+  /** Stays while another panel shows, with what was typed into it. Others begin anew each time. */
+  isKept?: boolean;
+};
+
+const FIRM = [PERMISSIONS.SETTINGS_VIEW];
+
+/** Every panel of the settings, in the order of the menu. */
+export const settingsPanels: readonly SettingsPanel[] = [
+  {
+    key: 'firm',
+    view: ComingSoon,
+    opensTo: FIRM,
+    menu: { group: 'firmGroup', label: 'firmProfile', icon: House },
+    isKept: true,
+  },
+  {
+    key: 'rate-card',
+    view: ComingSoon,
+    opensTo: FIRM,
+    menu: { group: 'firmGroup', label: 'rateCard', icon: Receipt },
+  },
+  {
+    key: 'invoice',
+    view: ComingSoon,
+    opensTo: FIRM,
+    menu: { group: 'firmGroup', label: 'invoiceSettings', icon: CreditCard },
+    isKept: true,
+  },
+  {
+    key: 'roles',
+    view: ComingSoon,
+    opensTo: [...FIRM, PERMISSIONS.SETTINGS_ROLES_MANAGE],
+    menu: { group: 'firmGroup', label: 'rolesPermissions', icon: ShieldCheck },
+  },
+  {
+    key: 'integrations',
+    view: ComingSoon,
+    opensTo: FIRM,
+    menu: { group: 'integrationsGroup', label: 'integrations', icon: Plug },
+    isKept: true,
+  },
+  {
+    key: 'notifications',
+    view: ComingSoon,
+    opensTo: 'everybody',
+    menu: { group: 'personalGroup', label: 'notifications', icon: Bell },
+  },
+  { key: 'tasks', view: TaskDefaultsPanel, opensTo: FIRM, isKept: true },
+];
