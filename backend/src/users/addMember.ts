@@ -36,10 +36,11 @@ export const addMember = async (tx: Tx, firmId: string, person: NewMember) => {
   return user;
 };
 
+/** `isNew` tells whether the account was made just now. */
 export const findOrCreateUser = async (tx: Tx, user: typeof users.$inferInsert) => {
+  const [created] = await tx.insert(users).values(user).onConflictDoNothing().returning();
+  if (created) return { ...created, isNew: true };
   const [known] = await tx.select().from(users).where(eq(users.email, user.email));
-  if (known) return known;
-  const [created] = await tx.insert(users).values(user).returning();
-  if (!created) throw new Error('The person was not created');
-  return created;
+  if (!known) throw new Error('The person was not created');
+  return { ...known, isNew: false };
 };

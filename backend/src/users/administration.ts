@@ -1,0 +1,140 @@
+import {
+  canAdministerUser,
+  phoneKey,
+  TAKEN,
+  type UpdateUserBody,
+  type UserPermissionsBody,
+} from '@morvela/contract/users';
+import { normalizeMobile } from '@morvela/contract/indianIdentifiers';
+import { hasPermission, PERMISSIONS } from '@morvela/contract/permissions';
+import { and, arrayOverlaps, eq, ne, not, sql } from 'drizzle-orm';
+import { inFirm, type Tx } from '../database/database.ts';
+import { takeTurn } from '../database/takeTurn.ts';
+import type { Member } from '../http/member.ts';
+import { badRequest, conflict, forbidden, notFound } from '../http/refusals.ts';
+import { accessChanged } from '../realtime/checkConnections.ts';
+import { members, roles } from './userTables.ts';
+
+/** Changes of a firm's people go one after the other: two at once could each rely on what the other takes away. */
+export const takeTurnForPeople = (tx: Tx, { firmId }: Member) => takeTurn(tx, firmId, 'people');
+
+const isMember = ({ firmId }: Member, userId: string) =>
+  and(eq(members.firmId, firmId), eq(members.userId, userId));
+
+/** A colleague whom this person may look after. */
+export const findAdministered = async (tx: Tx, admin: Member, userId: string) => {
+  const [found] = await tx
+    .select({ person: members, role: roles })
+    .from(members)
+    .innerJoin(roles, eq(roles.id, members.roleId))
+    .where(isMember(admin, userId));
+  if (!found) throw notFound('This person does not belong to your firm');
+  if (!canAdministerUser(admin, { userId, rank: found.role.rank }))
+    throw forbidden('You may not change this person’s account');
+  return found;
+};
+
+type Administered = Awaited<ReturnType<typeof findAdministered>>;
+
+const change = (admin: Member, userId: string, toChanges: ToChanges) =>
+  inFirm(admin, async tx => {
+    await takeTurnForPeople(tx, admin);
+    const changes = await toChanges(tx, await findAdministered(tx, admin, userId));
+    await tx.update(members).set(changes).where(isMember(admin, userId));
+    accessChanged(tx);
+  });
+
+type ToChanges = (tx: Tx, found: Administered) => Promise<Partial<typeof members.$inferInsert>>;
+
+export const updateUser = (admin: Member, userId: string, sent: UpdateUserBody) =>
+  change(admin, userId, async (tx, { person, role }) => {
+    const { name, expertise, reportsToUserId } = sent;
+    const phone = sent.phone ? normalizeMobile(sent.phone) : person.phone;
+    if (phone !== person.phone) await refuseTakenPhone(tx, admin, phone, userId);
+    const roleId = sent.roleId ?? role.id;
+    if (roleId !== role.id) {
+      await findAssignableRole(tx, admin, roleId);
+      await refuseToLoseManager(tx, admin, role.code, userId);
+    }
+    if (reportsToUserId === userId) throw badRequest('Nobody reports to themselves');
+    if (reportsToUserId !== person.reportsToUserId) await refuseFormerManager(tx, admin, reportsToUserId);
+    return { name, phone, roleId, expertise, reportsToUserId };
+  });
+
+/** The work of somebody who is deactivated stays theirs until it is given to others. */
+export const deactivateUser = (admin: Member, userId: string) =>
+  change(admin, userId, async (tx, { role }) => {
+    await refuseToLoseManager(tx, admin, role.code, userId);
+    return { status: 'SUSPENDED' };
+  });
+
+export const reactivateUser = (admin: Member, userId: string) =>
+  change(admin, userId, async () => ({ status: 'ACTIVE' }));
+
+export const updateUserPermissions = (admin: Member, userId: string, sent: UserPermissionsBody) =>
+  change(admin, userId, async (tx, { person, role }) => {
+    const { grantedPermissions, revokedPermissions } = sent;
+    const isGivenAway = (key: string) =>
+      person.grantedPermissions.includes(key) || hasPermission(admin.permissions, key);
+    if (!grantedPermissions.every(isGivenAway))
+      throw forbidden('You can only grant what you are allowed to do yourself');
+    if (revokedPermissions.some(key => MANAGING.includes(key)))
+      await refuseToLoseManager(tx, admin, role.code, userId);
+    return { grantedPermissions, revokedPermissions };
+  });
+
+/** Without somebody who holds these, nobody could give anybody a right again. */
+const MANAGING: string[] = [PERMISSIONS.SETTINGS_ROLES_MANAGE, PERMISSIONS.USERS_PERMISSIONS_MANAGE];
+
+const refuseToLoseManager = async (tx: Tx, { firmId }: Member, roleCode: string, userId: string) => {
+  if (roleCode !== 'MANAGING_PARTNER') return;
+  const [other] = await tx
+    .select({ userId: members.userId })
+    .from(members)
+    .innerJoin(roles, and(eq(roles.id, members.roleId), eq(roles.code, 'MANAGING_PARTNER')))
+    .where(
+      and(
+        eq(members.firmId, firmId),
+        ne(members.userId, userId),
+        eq(members.status, 'ACTIVE'),
+        not(arrayOverlaps(members.revokedPermissions, MANAGING)),
+      ),
+    )
+    .limit(1);
+  if (!other) throw conflict('This is the firm’s last managing partner. Appoint another one first.');
+};
+
+/** Nobody makes somebody more senior than they are themselves. */
+export const findAssignableRole = async (tx: Tx, admin: Member, roleId: string) => {
+  const [role] = await tx
+    .select()
+    .from(roles)
+    .where(and(eq(roles.firmId, admin.firmId), eq(roles.id, roleId)));
+  if (!role) throw badRequest('Your firm has no such role');
+  if (role.rank < admin.rank && !admin.isSuperAdmin)
+    throw forbidden('You cannot give anybody a role above your own');
+  return role;
+};
+
+export const refuseFormerManager = async (tx: Tx, admin: Member, userId: string | null) => {
+  if (!userId) return;
+  const [manager] = await tx.select({ status: members.status }).from(members).where(isMember(admin, userId));
+  if (manager?.status !== 'ACTIVE') throw badRequest('The reporting manager does not work in your firm');
+};
+
+export const refuseTakenPhone = async (tx: Tx, { firmId }: Member, phone: string | null, userId?: string) => {
+  const key = phoneKey(phone ?? '');
+  if (!key) return;
+  const [other] = await tx
+    .select({ userId: members.userId })
+    .from(members)
+    .where(
+      and(
+        eq(members.firmId, firmId),
+        userId ? ne(members.userId, userId) : undefined,
+        sql`right(regexp_replace(${members.phone}, '\\D', '', 'g'), 10) = ${key}`,
+      ),
+    )
+    .limit(1);
+  if (other) throw conflict('A user with this phone number already exists', TAKEN.phone);
+};
