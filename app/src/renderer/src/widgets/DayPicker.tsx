@@ -27,9 +27,13 @@ type Props = Pick<DatePickerProps, 'status' | 'ref'> & {
   /** Day keys: the first and the last day that can be chosen. */
   firstDay?: string;
   lastDay?: string;
+  /** Says why a typed day before or after those can't be chosen, in place of the picker's own words. */
+  outOfRangeText?: string;
   placeholder?: string;
   className?: string;
   disabled?: boolean;
+  /** There is always a day: an emptied field goes back to the one it had. */
+  isNeeded?: boolean;
   id?: string;
 };
 
@@ -40,8 +44,10 @@ export const DayPicker = ({
   onBlur,
   firstDay = '',
   lastDay = '9999-12-31',
+  outOfRangeText,
   placeholder = DISPLAY_FORMAT.toLowerCase(),
   className = '',
+  isNeeded = false,
   ...props
 }: Props) => {
   const { t } = widgetsTexts;
@@ -51,13 +57,13 @@ export const DayPicker = ({
   const field = useRef<HTMLSpanElement>(null);
   const choose = (day: string) => {
     setRefusal('');
-    if (day !== value) onChange(day);
+    if (day !== value && (day || !isNeeded)) onChange(day);
   };
 
   const refusalOf = (typed: string, day: string | undefined) => {
     if (!day) return t('dayPicker.unknown', { typed });
-    if (day < firstDay) return t('dayPicker.tooEarly', { typed });
-    return day > lastDay ? t('dayPicker.tooLate', { typed }) : '';
+    if (day < firstDay) return outOfRangeText ?? t('dayPicker.tooEarly', { typed });
+    return day > lastDay ? (outOfRangeText ?? t('dayPicker.tooLate', { typed })) : '';
   };
   /** Answers whether the text is a day that can be chosen, or none at all. */
   const takeTyped = () => {
@@ -108,7 +114,7 @@ export const DayPicker = ({
           value={value ? dayjs(value) : null}
           disabledDate={day => toISODate(day) < firstDay || toISODate(day) > lastDay}
           // With the field emptied the day is gone too: one stop less on the way through the form.
-          allowClear={{ tabIndex: -1 }}
+          allowClear={!isNeeded && { tabIndex: -1 }}
           open={isOpen}
           onOpenChange={setIsOpen}
           onKeyDown={takeOnEnter}

@@ -23,6 +23,7 @@ type Props = {
   className?: string;
   /** Goes to the hour, so that the label of a form's row leads there. */
   id?: string;
+  ref?: SelectProps['ref'];
   'aria-invalid'?: boolean;
   'aria-describedby'?: string;
 };
@@ -36,7 +37,9 @@ export const TimeOfDayInput = ({
   status,
   className,
   id,
-  ...described
+  ref,
+  'aria-invalid': isInvalid,
+  'aria-describedby': describedBy,
 }: Props) => {
   const [parts, setParts] = useState(() => splitTime(value));
   const [lastValue, setLastValue] = useState(value);
@@ -61,8 +64,10 @@ export const TimeOfDayInput = ({
     <div className={cn('flex items-center gap-1.5', className)} onBlur={onBlur}>
       <Select<string, Option>
         {...partProps('hour')}
-        {...described}
+        aria-invalid={isInvalid}
+        aria-describedby={describedBy}
         id={id}
+        ref={ref}
         aria-label="Hour"
         placeholder="hh"
         options={HOURS}

@@ -1,0 +1,100 @@
+import { zodResolver } from '@hookform/resolvers/zod';
+import { InputNumber, InputTextArea, Select } from '@morvela/ui';
+import { CalendarClock } from 'lucide-react';
+import { useForm } from 'react-hook-form';
+import { ControlledField } from '../../forms/ControlledField.tsx';
+import { FormModal } from '../../forms/FormModal.tsx';
+import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
+import { useFailure } from '../../forms/useFailure.ts';
+import { apiErrorMessage } from '../../requests/apiErrors.ts';
+import { DayPicker } from '../../widgets/DayPicker.tsx';
+import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
+import { ATTENDANCE_STATUS_LABELS } from '../attendanceVocabulary.ts';
+import { todayKey } from '../dayKeys.ts';
+import { useRecordAttendanceMutation } from '../hrmsApi.ts';
+import { TimeOfDayInput } from '../kit/TimeOfDayInput.tsx';
+import {
+  attendanceRecordSchema,
+  type AttendanceRecordTarget,
+  CHOSEN_STATUSES,
+  toRecordBody,
+  toRecordForm,
+} from './attendanceRecordForm.ts';
+
+type Props = {
+  open: boolean;
+  onClose: () => void;
+  target: AttendanceRecordTarget;
+  /** Whether the day is the user's own. */
+  isSelf: boolean;
+};
+
+const STATUSES = CHOSEN_STATUSES.map(value => ({ value, label: ATTENDANCE_STATUS_LABELS[value] }));
+
+/** Writes somebody's day by hand. */
+export const AttendanceRecordModal = freshAtOpening<Props>(({ open, onClose, isShown, target, isSelf }) => {
+  const [recordAttendance] = useRecordAttendanceMutation();
+  const { error, fail, clearError } = useFailure(isShown);
+  const { control, handleSubmit, formState } = useForm({
+    resolver: zodResolver(attendanceRecordSchema),
+    defaultValues: toRecordForm(target),
+    mode: 'onChange',
+  });
+  const submit = handleSubmit(async form => {
+    clearError();
+    const answer = await recordAttendance(toRecordBody(target.userId, form));
+    if (answer.error) fail(apiErrorMessage(answer.error, 'Could not save the attendance record.'));
+    else onClose();
+  });
+  return (
+    <FormModal
+      open={open}
+      onClose={onClose}
+      icon={<CalendarClock />}
+      title={isSelf ? 'Edit my attendance' : `Edit attendance — ${target.userName || 'employee'}`}
+      width={560}
+      error={error}
+      onErrorClose={clearError}
+      onSubmit={submit}
+      isSubmitting={formState.isSubmitting}
+      submitLabel="Save attendance"
+      cancelLabel="Cancel"
+    >
+      <div className="grid gap-4 md:grid-cols-2">
+        <ControlledField control={control} name="date" label="Date" required className="md:col-span-2">
+          {field => <DayPicker {...field} lastDay={todayKey()} />}
+        </ControlledField>
+        <ControlledField control={control} name="checkInTime" label="Check-in time">
+          {field => <TimeOfDayInput {...field} />}
+        </ControlledField>
+        <ControlledField control={control} name="checkOutTime" label="Check-out time">
+          {field => <TimeOfDayInput {...field} />}
+        </ControlledField>
+        <ControlledField control={control} name="status" label="Status" className="md:col-span-2">
+          {({ onChange, ...field }) => (
+            <Select
+              {...field}
+              allowClear
+              classNames={FORM_SELECT_POPUP}
+              placeholder="Leave blank to let the system derive it from the times"
+              options={STATUSES}
+              onChange={status => onChange(status ?? null)}
+            />
+          )}
+        </ControlledField>
+        <ControlledField control={control} name="breakMinutes" label="Break (minutes)">
+          {field => <InputNumber {...field} className="w-full" />}
+        </ControlledField>
+        <ControlledField control={control} name="reason" label="Reason" required className="md:col-span-2">
+          {field => (
+            <InputTextArea {...field} rows={3} placeholder="Why is this day being written manually?" />
+          )}
+        </ControlledField>
+      </div>
+      <p className="m-0 mt-3 text-xs text-neutral-500">
+        This overwrites the recorded day and re-grades it against the employee’s schedule. The previous values
+        stay in the audit trail.
+      </p>
+    </FormModal>
+  );
+});

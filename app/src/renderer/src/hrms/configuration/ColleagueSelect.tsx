@@ -1,0 +1,24 @@
+import { useState } from 'react';
+import { usePeopleChoices } from '../../users/usePeopleChoices.ts';
+import { ChoiceSelect } from '../../widgets/ChoiceSelect.tsx';
+
+type Props = { id?: string; value: string; onChange: (userId: string) => void; emptyLabel: string };
+
+/** Chooses one of the firm's people. */
+export const ColleagueSelect = ({ emptyLabel, ...field }: Props) => {
+  const [typed, setTyped] = useState('');
+  const { people, isLoading, isSearching, askAgain } = usePeopleChoices(typed, {
+    skip: false,
+    chosenId: field.value,
+  });
+  return (
+    <ChoiceSelect
+      {...field}
+      emptyLabel={emptyLabel}
+      loading={isLoading || isSearching}
+      askAgain={askAgain}
+      showSearch={{ optionFilterProp: 'label', onSearch: setTyped }}
+      options={people.map(({ userId, name }) => ({ value: userId, label: name }))}
+    />
+  );
+};

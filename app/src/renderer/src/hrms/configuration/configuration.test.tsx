@@ -1,0 +1,126 @@
+import { refuse } from '../../testing/fakeBackend.ts';
+import { screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { afterEach, expect, test } from 'vitest';
+import { leaveTab, press, rowOf, showTab } from '../testing/showTab.tsx';
+import { ConfigurationTab } from './ConfigurationTab.tsx';
+
+afterEach(leaveTab);
+
+const field = (name: string | RegExp) => screen.findByRole<HTMLInputElement>('textbox', { name });
+
+test('a department is added with what was typed, which a refusal leaves there, and retired and restored', async () => {
+  const departments = [{ id: 'd1', name: 'Audit', employeeCount: 4, isActive: true }];
+  let answer: unknown = refuse(409, 'There is such a department already.');
+  const sent = showTab(<ConfigurationTab />, {
+    permissions: ['hrms:config:departments'],
+    answers: {
+      'GET /users': [],
+      'GET /hrms/config/departments': () => departments,
+      'POST /hrms/config/departments': () => answer,
+      'DELETE /hrms/config/departments/d1': () => {
+        departments[0] = { id: 'd1', name: 'Audit', employeeCount: 4, isActive: false };
+        return null;
+      },
+      'PUT /hrms/config/departments/d1': {},
+    },
+  });
+  await press('Add department');
+  expect(document.activeElement).toBe(await field('Name'));
+  await userEvent.type(await field('Name'), ' Direct Taxation {Enter}');
+  await screen.findByText('There is such a department already.');
+  expect((await field('Name')).value).toBe(' Direct Taxation ');
+  answer = {};
+  await press('Add department');
+  await waitFor(async () => expect((await field('Name')).value).toBe(''));
+  const posts = sent.filter(({ name }) => name === 'POST /hrms/config/departments');
+  expect(posts.map(({ body }) => body)).toEqual([{ name: 'Direct Taxation' }, { name: 'Direct Taxation' }]);
+
+  await userEvent.click((await rowOf('Audit')).getByRole('button', { name: 'Retire' }));
+  await press('Restore');
+  await waitFor(() =>
+    expect(sent.find(({ name }) => name.startsWith('PUT'))?.body).toEqual({ isActive: true }),
+  );
+});
+
+test('a schedule is added with all its rules; without a start time it is not', async () => {
+  const sent = showTab(<ConfigurationTab />, {
+    permissions: ['hrms:config:schedules'],
+    answers: { 'GET /hrms/config/work-schedules': [], 'POST /hrms/config/work-schedules': {} },
+  });
+  await userEvent.type(await field('Name'), 'General Shift');
+  await press('Sun');
+  const allowance = screen.getByRole('spinbutton', { name: 'Daily break allowance (minutes)' });
+  await userEvent.clear(allowance);
+  await press('Add schedule');
+  await waitFor(() => expect(sent.some(({ name }) => name.startsWith('POST'))).toBe(true));
+  expect(sent.find(({ name }) => name.startsWith('POST'))?.body).toEqual({
+    name: 'General Shift',
+    workingDays: [0, 1, 2, 3, 4, 5],
+    startTime: '09:30',
+    endTime: '18:30',
+    breakMinutes: 0,
+    breakAutoEndEnabled: true,
+    breakWarningMinutes: 5,
+    expectedHours: 8,
+    overtimeAfterMinutes: 30,
+    graceMinutes: 15,
+    earlyCheckoutGraceMinutes: 15,
+    halfDayHours: 4,
+    autoAbsentEnabled: false,
+  });
+});
+
+test('a leave type gets a code that stays', async () => {
+  const sent = showTab(<ConfigurationTab />, {
+    permissions: ['hrms:config:leavetypes'],
+    answers: {
+      'GET /hrms/config/leave-types': [],
+      'GET /hrms/config/leave-policy': { isAvailable: false },
+      'POST /hrms/config/leave-types': {},
+    },
+  });
+  await userEvent.type(await field('Code'), ' comp-off 2 ');
+  await userEvent.type(await field('Name'), 'Compensatory off');
+  await press('Add leave type');
+  await waitFor(() =>
+    expect(sent.find(({ name }) => name.startsWith('POST'))?.body).toMatchObject({
+      code: 'COMP_OFF_2',
+      name: 'Compensatory off',
+      annualAllocation: 12,
+    }),
+  );
+});
+
+test('a link opens the settings, which are sent as they are shown', async () => {
+  const settings = {
+    hrmsEnabled: true,
+    employeePrefix: 'EMP',
+    attendanceSelfServiceEnabled: true,
+    attendanceGeolocationEnabled: false,
+    attendanceCorrectionWindowDays: 7,
+    activityTrackingEnabled: true,
+    activityIdleThresholdSeconds: 600,
+    leaveYearStartMonth: 4,
+    allowSelfLeaveApproval: false,
+  };
+  const sent = showTab(<ConfigurationTab />, {
+    path: '/hrms?tab=configuration&section=settings',
+    permissions: ['hrms:config:departments', 'hrms:config:settings'],
+    answers: {
+      'GET /hrms/config/settings': { ...settings, employeeLastNumber: 41 },
+      'PUT /hrms/config/settings': {},
+    },
+  });
+  await userEvent.type(await field('Employee ID prefix'), 'X');
+  await screen.findByText('Next ID: EMPX-0042');
+  await userEvent.click(screen.getByRole('switch', { name: 'Track active and idle time' }));
+  expect(screen.queryByText('Idle after (minutes)')).toBeNull();
+  await press('Save settings');
+  await screen.findByText('HRMS settings saved');
+  expect(sent.find(({ name }) => name.startsWith('PUT'))?.body).toEqual({
+    ...settings,
+    employeePrefix: 'EMPX',
+    activityTrackingEnabled: false,
+  });
+});

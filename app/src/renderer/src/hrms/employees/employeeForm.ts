@@ -1,0 +1,58 @@
+import { isPlausibleJoiningDate, JOINING_DATE_ERROR } from '@morvela/contract/dayKeys';
+import {
+  type Employee,
+  EMPLOYMENT_TYPES,
+  type UpdateEmployeeBody,
+  WORK_TYPES,
+} from '@morvela/contract/employees';
+import { z } from 'zod';
+import { todayKey } from '../dayKeys.ts';
+
+export const employeeSchema = z.object({
+  departmentId: z.string(),
+  designation: z.string().trim().max(120, 'Keep the designation under 120 characters'),
+  dateOfJoining: z
+    .string()
+    .refine(day => !day || isPlausibleJoiningDate(day, todayKey()), JOINING_DATE_ERROR),
+  employmentType: z.enum(EMPLOYMENT_TYPES),
+  workLocation: z.string().trim().max(150, 'Keep the work location under 150 characters'),
+  workType: z.enum(WORK_TYPES),
+  workScheduleId: z.string(),
+  reportsToUserId: z.string(),
+});
+export type EmployeeForm = z.infer<typeof employeeSchema>;
+
+export const toEmployeeForm = (employee: Employee): EmployeeForm => ({
+  departmentId: employee.departmentId ?? '',
+  designation: employee.designation ?? '',
+  dateOfJoining: employee.dateOfJoining?.slice(0, 10) ?? '',
+  employmentType: employee.employmentType,
+  workLocation: employee.workLocation ?? '',
+  workType: employee.workType,
+  workScheduleId: employee.workScheduleId ?? '',
+  reportsToUserId: employee.reportsToUserId ?? '',
+});
+
+const isManagingPartner = ({ roleCode }: Employee) => roleCode === 'MANAGING_PARTNER';
+
+/** Nobody is above a managing partner, so their manager isn't asked for. */
+export const asksForManager = (employee: Employee) =>
+  !isManagingPartner(employee) && !employee.designation?.toLowerCase().includes('managing partner');
+
+/** What is left out stays as it is, null clears it. */
+export const toEmployeeBody = (employee: Employee, form: EmployeeForm): UpdateEmployeeBody => ({
+  departmentId: form.departmentId || null,
+  designation: form.designation || null,
+  dateOfJoining: form.dateOfJoining || undefined,
+  employmentType: form.employmentType,
+  workType: form.workType,
+  workLocation: form.workLocation || null,
+  workScheduleId: form.workScheduleId || null,
+  reportsToUserId: managerOf(employee, form),
+});
+
+const managerOf = (employee: Employee, { reportsToUserId }: EmployeeForm) => {
+  if (isManagingPartner(employee)) return null;
+  // The assistant of a managing partner, say, has a manager, though the form doesn't show one.
+  return asksForManager(employee) ? reportsToUserId || null : undefined;
+};

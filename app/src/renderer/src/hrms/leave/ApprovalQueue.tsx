@@ -1,0 +1,97 @@
+import type { LeaveRequest } from '@morvela/contract/leave';
+import { Button, type DataTableProps } from '@morvela/ui';
+import { useState } from 'react';
+import {
+  useApproveLeaveCancellationMutation,
+  useGetLeaveRequestsQuery,
+  useReviewLeaveRequestMutation,
+} from '../hrmsApi.ts';
+import { ClampedTextCell } from '../kit/ClampedTextCell.tsx';
+import { type Decision, DecisionPrompt } from '../kit/DecisionPrompt.tsx';
+import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
+import { QueryTable } from '../kit/QueryTable.tsx';
+import { RowAction } from '../kit/RowAction.tsx';
+import { usePaging } from '../kit/usePaging.ts';
+import { leaveColumns, statusColumn } from './leaveColumns.tsx';
+
+const PROMPTS = {
+  APPROVED: {
+    title: 'Approve leave request',
+    description:
+      'Approving marks those days as leave on their attendance calendar and draws the balance down. A long request may still need a second HR approval.',
+    label: 'Note (optional)',
+    okText: 'Approve',
+  },
+  REJECTED: {
+    title: 'Reject leave request',
+    description: 'The reserved days go back onto their balance and the employee is told why.',
+    label: 'Why are you rejecting this?',
+    okText: 'Reject',
+  },
+};
+
+/** The requests that wait for the user's word. */
+export const ApprovalQueue = () => {
+  const paging = usePaging();
+  const query = useGetLeaveRequestsQuery({ pendingMyApproval: true, ...paging.place });
+  const [review] = useReviewLeaveRequestMutation();
+  const [approveCancellation] = useApproveLeaveCancellationMutation();
+  const [pending, setPending] = useState<{ id: string; decision: Decision }>();
+
+  const columns: DataTableProps<LeaveRequest>['columns'] = [
+    ...leaveColumns,
+    { title: 'Days', dataIndex: 'totalDays' },
+    {
+      title: 'Reason',
+      dataIndex: 'reason',
+      render: (reason: string) => <ClampedTextCell text={reason} />,
+    },
+    statusColumn,
+    {
+      title: 'Actions',
+      key: 'actions',
+      fixed: 'right',
+      render: (_, { id, status }) =>
+        status === 'CANCELLATION_REQUESTED' ? (
+          <RowAction variant="primary" run={() => approveCancellation(id)}>
+            Approve cancellation
+          </RowAction>
+        ) : (
+          <span className="inline-flex gap-1.5">
+            <Button variant="primary" size="small" onClick={() => setPending({ id, decision: 'APPROVED' })}>
+              Approve
+            </Button>
+            <Button
+              variant="ghost"
+              danger
+              size="small"
+              onClick={() => setPending({ id, decision: 'REJECTED' })}
+            >
+              Reject
+            </Button>
+          </span>
+        ),
+    },
+  ];
+  return (
+    <>
+      <HrmsTableCard pagination={paging.barOf(query)}>
+        <QueryTable<LeaveRequest>
+          query={query}
+          rowKey="id"
+          columns={columns}
+          rows={query.data?.items}
+          emptyText="Nothing awaiting you"
+        />
+      </HrmsTableCard>
+      {pending && (
+        <DecisionPrompt
+          decision={pending.decision}
+          texts={PROMPTS}
+          onClose={() => setPending(undefined)}
+          onDecide={note => review({ ...pending, note })}
+        />
+      )}
+    </>
+  );
+};

@@ -1,0 +1,42 @@
+import { monthRange } from '@morvela/contract/dayKeys';
+import type { LeaveCalendarEntry } from '@morvela/contract/leave';
+import type { DataTableProps } from '@morvela/ui';
+import { useState } from 'react';
+import { monthKey } from '../dayKeys.ts';
+import { pluralize } from '../formats.ts';
+import { useGetLeaveCalendarQuery } from '../hrmsApi.ts';
+import { DayRangeBar } from '../kit/DayRangeBar.tsx';
+import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
+import { QueryTable } from '../kit/QueryTable.tsx';
+import { leaveColumns } from './leaveColumns.tsx';
+
+const columns: DataTableProps<LeaveCalendarEntry>['columns'] = [
+  ...leaveColumns,
+  { title: 'Days in range', key: 'days', render: (_, { days }) => days.length },
+];
+
+/** Approved leave that touches a range of days. */
+export const WhoIsAway = () => {
+  const thisMonth = monthRange(monthKey());
+  const [range, setRange] = useState(thisMonth);
+  const query = useGetLeaveCalendarQuery(range);
+  return (
+    <>
+      <DayRangeBar
+        range={range}
+        usual={thisMonth}
+        onChange={setRange}
+        count={query.data && pluralize(query.data.length, 'approved leave')}
+      />
+      <HrmsTableCard>
+        <QueryTable<LeaveCalendarEntry>
+          query={query}
+          rowKey={({ userId, startDate }) => `${userId}-${startDate}`}
+          columns={columns}
+          rows={query.data}
+          emptyText="Nobody is away in this range"
+        />
+      </HrmsTableCard>
+    </>
+  );
+};
