@@ -17,19 +17,24 @@ export type BankAccount = {
   isDefault: boolean;
 };
 
+const optionalText = (most: number) =>
+  text(most)
+    .transform(written => written || undefined)
+    .optional();
+
 /** What is left out is none, except for the number: an edited account keeps its own. */
 export const bankAccountBody = z.object({
-  label: text(100).min(1, 'Enter a name for this account'),
-  bankName: text(150).min(1, 'Enter the name of the bank'),
-  bankBranch: text(150).optional(),
+  label: text(100).min(1, 'Give this account a name'),
+  bankName: text(150).min(1, 'Bank name is required'),
+  bankBranch: optionalText(150),
   accountType: z.enum(ACCOUNT_TYPES).optional(),
-  accountNumber: codeText(/^\d{9,18}$/, 'Account number must be 9–18 digits').optional(),
-  ifsc: capitalsText(/^[A-Z]{4}0[A-Z0-9]{6}$/, 'Enter a valid 11-character IFSC (e.g. SBIN0007456)').meta({
+  accountNumber: codeText(/^\d{9,18}$/, 'Enter 9–18 digits').optional(),
+  ifsc: capitalsText(/^[A-Z]{4}0[A-Z0-9]{6}$/, 'e.g. HDFC0001234').meta({
     examples: ['SBIN0007456'],
   }),
-  upiId: text(100).optional(),
+  upiId: optionalText(100),
 });
-export type BankAccountInput = z.input<typeof bankAccountBody>;
+export type BankAccountInput = z.output<typeof bankAccountBody>;
 
 /** Null for the firm's default account. */
 export const clientBankAccountBody = z.object({ bankAccountId: z.uuid().nullable() });

@@ -33,3 +33,11 @@ export type EffectiveRate = {
   clientAmount: number | null;
   effectiveAmount: number | null;
 };
+
+/** The scale has three prices for each service, by the size of the firm's city. */
+export type CityClassInfo = {
+  cityClass: 'A' | 'B' | 'C';
+  /** These two are there once the firm has an address, which the class follows from. */
+  suggestedCityClass?: CityClassInfo['cityClass'];
+  city?: string;
+};

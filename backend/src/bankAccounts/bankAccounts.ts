@@ -1,6 +1,5 @@
-import type { BankAccount, bankAccountBody } from '@morvela/contract/bankAccounts';
+import type { BankAccount, BankAccountInput } from '@morvela/contract/bankAccounts';
 import { and, asc, desc, eq, isNull } from 'drizzle-orm';
-import type { z } from 'zod';
 import { findClient } from '../clients/clientAccess.ts';
 import { clients } from '../clients/clientTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
@@ -10,7 +9,6 @@ import { badRequest, notFound } from '../http/refusals.ts';
 import { seal } from '../secrets/sealedText.ts';
 import { bankAccounts } from './bankAccountTable.ts';
 
-type Input = z.output<typeof bankAccountBody>;
 type Row = typeof bankAccounts.$inferSelect;
 
 const SHOWN_DIGITS = 4;
@@ -26,7 +24,7 @@ export const listBankAccounts = (member: Member): Promise<BankAccount[]> =>
   });
 
 /** The firm's first account is its default one. */
-export const addBankAccount = async (member: Member, input: Input) => {
+export const addBankAccount = async (member: Member, input: BankAccountInput) => {
   const { accountNumber } = input;
   if (!accountNumber) throw badRequest('Enter the account number');
   const number = await sealedNumber(accountNumber);
@@ -42,7 +40,7 @@ export const addBankAccount = async (member: Member, input: Input) => {
   });
 };
 
-export const updateBankAccount = async (member: Member, id: string, input: Input) => {
+export const updateBankAccount = async (member: Member, id: string, input: BankAccountInput) => {
   const number = input.accountNumber ? await sealedNumber(input.accountNumber) : {};
   return inFirm(member, async tx => {
     const [changed] = await tx
@@ -107,13 +105,13 @@ const sealedNumber = async (accountNumber: string) => ({
   lastDigits: accountNumber.slice(-SHOWN_DIGITS),
 });
 
-const toColumns = ({ label, bankName, bankBranch, accountType, ifsc, upiId }: Input) => ({
+const toColumns = ({ label, bankName, bankBranch, accountType, ifsc, upiId }: BankAccountInput) => ({
   label,
   bankName,
-  bankBranch: bankBranch || null,
+  bankBranch: bankBranch ?? null,
   accountType: accountType ?? null,
   ifsc,
-  upiId: upiId || null,
+  upiId: upiId ?? null,
 });
 
 const toBankAccount = (row: Row): BankAccount => ({

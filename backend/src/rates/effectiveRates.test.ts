@@ -1,8 +1,9 @@
-import type { EffectiveRate } from '@morvela/contract/rates';
+import type { CityClassInfo, EffectiveRate } from '@morvela/contract/rates';
 import { eq } from 'drizzle-orm';
 import { expect, test } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
 import { firms } from '../firms/firmTable.ts';
+import { aFirm } from '../testing/aFirm.ts';
 import { firmAtWork } from '../testing/aTask.ts';
 import { globalRateCards, rateCards } from './rateTables.ts';
 
@@ -43,8 +44,16 @@ test('the price in force is the client’s own, else the firm’s, else that of 
   expect(await outsider.get(`/rate-cards/effective${forClient}`)).toMatchObject({ status: 404 });
 });
 
+test('the class of the firm’s city follows from its address', async () => {
+  const partner = await (await aFirm()).person();
+  const cityClass = async () => (await partner.get<CityClassInfo>('/rate-cards/city-class')).data;
+  expect(await cityClass()).toEqual({ cityClass: 'A' });
+  await partner.put('/firms/profile/update', { city: 'Nashik' });
+  expect(await cityClass()).toEqual({ cityClass: 'B', suggestedCityClass: 'B', city: 'Nashik' });
+});
+
 test('a price is set and given up again by who may, for the firm or for one client', async () => {
-  const { client, managingPartner: partner, assignee } = await firmAtWork();
+  const { firm, client, managingPartner: partner, assignee } = await firmAtWork();
   const [entry] = (await partner.get<EffectiveRate[]>('/rate-cards/effective')).data ?? [];
   const path = `/rate-cards/effective/${entry?.globalRateCardId}`;
   const shown = async () => {
@@ -65,4 +74,8 @@ test('a price is set and given up again by who may, for the firm or for one clie
   expect(await shown()).toEqual([entry?.source, entry?.effectiveAmount]);
   expect(await price(10_000_000)).toMatchObject({ status: 400 });
   expect(await assignee.put(path, { amount: 1 })).toMatchObject({ status: 403 });
+  // Partners open the settings and price their clients' work, but don't decide what everybody pays.
+  const reader = await firm.person('PARTNER');
+  expect(await reader.put(path, { amount: 1 })).toMatchObject({ status: 403 });
+  expect(await reader.put(path, { amount: 1, clientId: client.id })).toMatchObject({ status: 200 });
 });

@@ -1,4 +1,4 @@
-import type { EffectiveRate } from '@morvela/contract/rates';
+import type { CityClassInfo, EffectiveRate } from '@morvela/contract/rates';
 import { and, asc, eq, isNull, or, sql } from 'drizzle-orm';
 import { alias } from 'drizzle-orm/pg-core';
 import { findClient } from '../clients/clientAccess.ts';
@@ -21,6 +21,16 @@ export const listEffectiveRates = (member: Member, clientId?: string): Promise<E
     ]);
     const ofScale = scale.map(row => toScaleRate(row, firm?.cityClass ?? 'A'));
     return [...ofScale, ...services.map(toServiceRate)];
+  });
+
+/** Which of the scale's prices count for the firm. */
+export const findCityClass = (member: Member): Promise<CityClassInfo> =>
+  inFirm(member, async tx => {
+    const [{ cityClass, city } = { cityClass: 'A' as const, city: null }] = await tx
+      .select({ cityClass: firms.cityClass, city: firms.city })
+      .from(firms)
+      .where(eq(firms.id, member.firmId));
+    return city ? { cityClass, suggestedCityClass: cityClass, city } : { cityClass };
   });
 
 const selectScale = (tx: Tx, { firmId }: Member, clientId: string | undefined) => {

@@ -1,12 +1,12 @@
 import { byId } from '@morvela/contract/query';
 import { effectiveRatesQuery, setRateBody } from '@morvela/contract/rates';
 import type { App } from '../http/app.ts';
-import { listEffectiveRates } from './effectiveRates.ts';
+import { findCityClass, listEffectiveRates } from './effectiveRates.ts';
 import { clearEffectiveRate, setEffectiveRate } from './setEffectiveRate.ts';
 
 export const rateRoutes = (app: App) => {
   // Prices for a client belong to its page, those of the firm to the settings.
-  const pricing = { right: ['finances:view', 'settings:view'] } as const;
+  const pricing = { right: ['finances:view', 'settings:update'] } as const;
 
   app.get(
     '/rate-cards/effective',
@@ -17,6 +17,9 @@ export const rateRoutes = (app: App) => {
     },
     async ({ member, query }) => ({ data: await listEffectiveRates(member, query.clientId) }),
   );
+  app.get('/rate-cards/city-class', { config: { right: 'settings:view' } }, async ({ member }) => ({
+    data: await findCityClass(member),
+  }));
   app.put(
     '/rate-cards/effective/:id',
     { config: pricing, schema: { params: byId, body: setRateBody } },

@@ -42,7 +42,7 @@ export const clearEffectiveRate = (member: Member, globalRateCardId: string, cli
   });
 
 const checkMayPrice = async (tx: Tx, member: Member, clientId: string | undefined) => {
-  if (!can(member, clientId ? 'finances:view' : 'settings:view')) {
+  if (!can(member, clientId ? 'finances:view' : 'settings:update')) {
     throw forbidden('You do not have permission to change these prices.');
   }
   if (clientId) await findClient(tx, member, clientId);

@@ -1,6 +1,9 @@
-import type { BankAccount } from '@morvela/contract/bankAccounts';
+import type { BankAccount, BankAccountInput } from '@morvela/contract/bankAccounts';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
-import { baseApi, path } from '../requests/baseApi.ts';
+import { baseApi, dataOf, path } from '../requests/baseApi.ts';
+
+// Accounts are a step of the firm's set-up.
+const STALE_ACCOUNTS = ['BankAccount', 'FirmProfileCompletion'] as const;
 
 const bankAccountsApi = baseApi.injectEndpoints({
   endpoints: build => ({
@@ -8,6 +11,25 @@ const bankAccountsApi = baseApi.injectEndpoints({
       query: () => '/settings/bank-accounts',
       transformResponse: ({ data }: ApiEnvelope<BankAccount[] | undefined>) => data ?? [],
       providesTags: ['BankAccount'],
+    }),
+    createBankAccount: build.mutation<BankAccount, BankAccountInput>({
+      query: body => ({ url: '/settings/bank-accounts', method: 'POST', body }),
+      transformResponse: dataOf<BankAccount>,
+      invalidatesTags: STALE_ACCOUNTS,
+    }),
+    updateBankAccount: build.mutation<BankAccount, BankAccountInput & { id: string }>({
+      query: ({ id, ...body }) => ({ url: path`/settings/bank-accounts/${id}`, method: 'PUT', body }),
+      transformResponse: dataOf<BankAccount>,
+      invalidatesTags: STALE_ACCOUNTS,
+    }),
+    setDefaultBankAccount: build.mutation<unknown, string>({
+      query: id => ({ url: path`/settings/bank-accounts/${id}/default`, method: 'PATCH' }),
+      invalidatesTags: STALE_ACCOUNTS,
+    }),
+    /** Clients that paid into it are back at the firm's default account. */
+    deleteBankAccount: build.mutation<unknown, string>({
+      query: id => ({ url: path`/settings/bank-accounts/${id}`, method: 'DELETE' }),
+      invalidatesTags: [...STALE_ACCOUNTS, 'Client'],
     }),
     /** Null for the firm's default account. */
     setClientBankAccount: build.mutation<unknown, { clientId: string; bankAccountId: string | null }>({
@@ -21,4 +43,11 @@ const bankAccountsApi = baseApi.injectEndpoints({
   }),
 });
 
-export const { useGetBankAccountsQuery, useSetClientBankAccountMutation } = bankAccountsApi;
+export const {
+  useGetBankAccountsQuery,
+  useCreateBankAccountMutation,
+  useUpdateBankAccountMutation,
+  useSetDefaultBankAccountMutation,
+  useDeleteBankAccountMutation,
+  useSetClientBankAccountMutation,
+} = bankAccountsApi;

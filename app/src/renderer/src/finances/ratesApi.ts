@@ -1,6 +1,6 @@
 import type { ApiEnvelope } from '@morvela/contract/envelope';
-import type { EffectiveRate } from '@morvela/contract/rates';
-import { baseApi, path } from '../requests/baseApi.ts';
+import type { CityClassInfo, EffectiveRate } from '@morvela/contract/rates';
+import { baseApi, dataOf, path } from '../requests/baseApi.ts';
 
 /** Without a client: the firm's own price, which counts for every client that has none. */
 type OneRate = { globalRateCardId: string; clientId?: string };
@@ -37,8 +37,17 @@ const ratesApi = baseApi.injectEndpoints({
       }),
       invalidatesTags: staleRates,
     }),
+    getCityClass: build.query<CityClassInfo, void>({
+      query: () => '/rate-cards/city-class',
+      transformResponse: dataOf<CityClassInfo>,
+      providesTags: [{ type: 'RateCardCityClass', id: 'CURRENT' }],
+    }),
   }),
 });
 
-export const { useGetEffectiveRatesQuery, useSetEffectiveRateMutation, useClearEffectiveRateMutation } =
-  ratesApi;
+export const {
+  useGetEffectiveRatesQuery,
+  useSetEffectiveRateMutation,
+  useClearEffectiveRateMutation,
+  useGetCityClassQuery,
+} = ratesApi;

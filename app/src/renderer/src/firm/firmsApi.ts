@@ -88,7 +88,8 @@ export const firmsApi = baseApi.injectEndpoints({
     updateFirmProfile: build.mutation<FirmRecord | null, UpdateFirmProfileBody>({
       query: body => ({ url: '/firms/profile/update', method: 'PUT', body }),
       transformResponse: ({ data }: Partial<ApiEnvelope<FirmRecord>>) => data ?? null,
-      invalidatesTags: [{ type: 'Firm', id: 'CURRENT' }],
+      // The recommended fees follow from the firm's city.
+      invalidatesTags: [{ type: 'Firm', id: 'CURRENT' }, 'RateCardCityClass', 'EffectiveRate'],
     }),
   }),
 });

@@ -8,8 +8,9 @@ import {
 } from 'react-hook-form';
 import { FormField } from './FormField.tsx';
 
-type Props<Values extends FieldValues, Name extends FieldPath<Values>> = {
-  control: Control<Values>;
+type Props<Values extends FieldValues, Name extends FieldPath<Values>, Sent> = {
+  /** What a form sends may differ from what its fields hold. */
+  control: Control<Values, unknown, Sent>;
   name: Name;
   label: string;
   hint?: string;
@@ -20,12 +21,12 @@ type Props<Values extends FieldValues, Name extends FieldPath<Values>> = {
 };
 
 /** A row of a form with the kit's controls. A keystroke draws only its own row anew. */
-export const ControlledField = <Values extends FieldValues, Name extends FieldPath<Values>>({
+export const ControlledField = <Values extends FieldValues, Name extends FieldPath<Values>, Sent = Values>({
   control,
   name,
   children,
   ...row
-}: Props<Values, Name>) => (
+}: Props<Values, Name, Sent>) => (
   <Controller
     control={control}
     name={name}

@@ -117,11 +117,7 @@ export const enSettings = {
       paymentTerms: 'Payment Terms (days)',
       defaultCurrency: 'Default Currency',
     },
-    errors: {
-      prefixRequired: 'Invoice prefix is required.',
-      prefixTooLong: 'Invoice prefix can be at most 20 characters.',
-      paymentTermsRange: 'Payment terms must be between 1 and 365 days.',
-    },
+    loadError: "Couldn't load the invoice settings. Please try again.",
   },
   tasks: {
     sectionTitle: 'Task Defaults',
@@ -302,6 +298,9 @@ export const enSettings = {
     reset: 'Reset',
     saveError: 'Could not save that rate. Please try again.',
     empty: 'The ICAI catalogue has not been loaded yet. Run the database seed to populate it.',
+    loadError: "Couldn't load the fee catalogue. Please try again.",
+    cityClassLoadError: "Couldn't load your city class.",
+    retry: 'Retry',
     columns: {
       service: 'Service',
       icaiRate: 'ICAI Rate',

@@ -1,36 +1,26 @@
-import {
-  Alert,
-  Button,
-  DataTable,
-  Empty,
-  ErrorState,
-  Input,
-  SearchBar,
-  Select,
-  StatusPill,
-} from '@morvela/ui';
-import { useState } from 'react';
+import { Alert, Button, DataTable, type DataTableProps, Empty, ErrorState, StatusPill } from '@morvela/ui';
 import { formatCurrency } from '../../formatters/rupees.ts';
 import { clientsTexts } from '../../locales/enClients.ts';
 import { confirmDialog } from '../../notices/confirmDialog.ts';
-import { TableHeaderLabel } from '../../widgets/TableHeaderLabel.tsx';
-import { averageDifference, type ClientRateRow } from './rateCardRows.ts';
-import { useClientRateCard } from './useClientRateCard.ts';
 import { LoadingLine } from '../../widgets/LoadingLine.tsx';
 import { StatTile } from '../../widgets/StatTile.tsx';
+import { TableHeaderLabel } from '../../widgets/TableHeaderLabel.tsx';
+import { RateAmountInput } from '../RateAmountInput.tsx';
+import { RateFilterFields, ScaleFeeCell, ServiceCell, useRateFilters } from '../rateTable.tsx';
+import { averageDifference, type ClientRateRow } from './rateCardRows.ts';
+import { useClientRateCard } from './useClientRateCard.ts';
 
 type Props = { clientId: string; clientName: string };
 
-const PAGE_SIZE = 25;
+const NO_ROWS: ClientRateRow[] = [];
 
 /** What one client is charged for each service, against the firm's price and the recommended scale. */
 export const ClientRateCard = ({ clientId, clientName }: Props) => {
   const { t } = clientsTexts;
   const card = useClientRateCard(clientId);
   const { rows, isSaving } = card;
-  const [search, setSearch] = useState('');
-  const [section, setSection] = useState<string>();
-  const [page, setPage] = useState(1);
+  const filters = useRateFilters(rows ?? NO_ROWS);
+  const { visible, pagination } = filters;
 
   if (!rows) {
     return card.hasFailed ? (
@@ -43,11 +33,6 @@ export const ClientRateCard = ({ clientId, clientName }: Props) => {
       <LoadingLine>{t('profile.rateCard.loading')}</LoadingLine>
     );
   }
-  const sections = [...new Set(rows.map(row => row.section).filter(Boolean))].toSorted();
-  const wanted = search.trim().toLowerCase();
-  const visible = rows.filter(
-    row => (!section || row.section === section) && row.name.toLowerCase().includes(wanted),
-  );
   const reset = async () => {
     if (await confirmDialog(t('profile.rateCard.resetConfirm'))) card.resetToBaseline();
   };
@@ -66,26 +51,10 @@ export const ClientRateCard = ({ clientId, clientName }: Props) => {
             </h2>
             <p className="m-0 text-xs text-neutral-500">{t('profile.rateCard.customSubtitle')}</p>
           </div>
-          <SearchBar
-            className="max-w-72 min-w-44 flex-1"
-            value={search}
-            placeholder={t('profile.rateCard.searchPlaceholder')}
-            onChange={text => {
-              setSearch(text);
-              setPage(1);
-            }}
-          />
-          <Select
-            aria-label={t('profile.rateCard.allSections')}
-            className="w-52"
-            allowClear
-            value={section}
-            placeholder={t('profile.rateCard.allSections')}
-            options={sections.map(value => ({ value, label: value }))}
-            onChange={(value: string | undefined) => {
-              setSection(value);
-              setPage(1);
-            }}
+          <RateFilterFields
+            filters={filters}
+            searchPlaceholder={t('profile.rateCard.searchPlaceholder')}
+            allSections={t('profile.rateCard.allSections')}
           />
           <Button
             className="ml-auto"
@@ -101,7 +70,7 @@ export const ClientRateCard = ({ clientId, clientName }: Props) => {
         {visible.length === 0 ? (
           <Empty description={t(`profile.rateCard.${rows.length === 0 ? 'empty' : 'noMatches'}`)} />
         ) : (
-          <RateTable rows={visible} page={page} onPage={setPage} onChange={card.setClientRate} />
+          <RateTable rows={visible} pagination={pagination} onChange={card.setClientRate} />
         )}
       </section>
     </div>
@@ -149,12 +118,11 @@ const SOURCE_STYLES = {
 
 type TableProps = {
   rows: ClientRateRow[];
-  page: number;
-  onPage: (page: number) => void;
+  pagination: DataTableProps<ClientRateRow>['pagination'];
   onChange: (globalId: string, amount: number | null) => void;
 };
 
-const RateTable = ({ rows, page, onPage, onChange }: TableProps) => {
+const RateTable = ({ rows, pagination, onChange }: TableProps) => {
   const { t } = clientsTexts;
   const head = (key: 'taskType' | 'category' | 'source' | 'globalRate' | 'firmRate' | 'clientRate') => ({
     key,
@@ -166,22 +134,11 @@ const RateTable = ({ rows, page, onPage, onChange }: TableProps) => {
       size="small"
       scroll={{ x: 'max-content' }}
       dataSource={rows}
-      pagination={{
-        current: page,
-        pageSize: PAGE_SIZE,
-        onChange: onPage,
-        showSizeChanger: false,
-        hideOnSinglePage: true,
-      }}
+      pagination={pagination}
       columns={[
         {
           ...head('taskType'),
-          render: (_, { name, section }) => (
-            <div className="max-w-56 min-w-36 whitespace-normal xl:max-w-80">
-              <div className="font-medium text-neutral-900">{name}</div>
-              <div className="text-xs text-neutral-500">{section}</div>
-            </div>
-          ),
+          render: (_, { name, section }) => <ServiceCell name={name} section={section} />,
         },
         { ...head('category'), render: (_, row) => <StatusPill size="sm">{row.categoryLabel}</StatusPill> },
         {
@@ -195,10 +152,11 @@ const RateTable = ({ rows, page, onPage, onChange }: TableProps) => {
         {
           ...head('globalRate'),
           render: (_, { globalAmount, globalRateText }) => (
-            <span className="text-neutral-500">
-              {globalAmount === null ? t('profile.rateCard.timeBased') : formatCurrency(globalAmount)}
-              {globalRateText && <span className="block text-xs">{globalRateText}</span>}
-            </span>
+            <ScaleFeeCell
+              globalAmount={globalAmount}
+              globalRateText={globalRateText}
+              timeBased={t('profile.rateCard.timeBased')}
+            />
           ),
         },
         {
@@ -220,29 +178,3 @@ const RateTable = ({ rows, page, onPage, onChange }: TableProps) => {
     />
   );
 };
-
-type InputProps = {
-  label: string;
-  placeholder: string;
-  value: number | null;
-  onChange: (amount: number | null) => void;
-};
-
-const MAX_RATE_DIGITS = 7;
-
-/** Takes whole rupees. Of what is typed or pasted, only the digits count: "₹12,500" is 12500. */
-const RateAmountInput = ({ label, placeholder, value, onChange }: InputProps) => (
-  <Input
-    aria-label={label}
-    className="h-8 w-26"
-    prefix="₹"
-    inputMode="numeric"
-    autoComplete="off"
-    placeholder={placeholder}
-    value={value ?? ''}
-    onChange={event => {
-      const digits = event.target.value.replace(/\D/g, '').slice(0, MAX_RATE_DIGITS);
-      onChange(digits ? Number(digits) : null);
-    }}
-  />
-);
