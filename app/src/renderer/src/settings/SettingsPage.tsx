@@ -56,7 +56,7 @@ export const SettingsPage = () => {
 
 const PanelArea = ({ panel: { view: View }, isActive }: { panel: SettingsPanel; isActive: boolean }) => (
   <div hidden={!isActive} className="min-w-0 flex-1 overflow-y-auto p-4 md:p-6">
-    <div className="grid gap-5">
+    <div className="grid grid-cols-1 gap-5">
       <View />
     </div>
   </div>

@@ -1,6 +1,8 @@
 import { type Permission, PERMISSIONS } from '@morvela/contract/permissions';
 import { Bell, CreditCard, House, type LucideIcon, Plug, Receipt, ShieldCheck } from 'lucide-react';
 import type { ComponentType } from 'react';
+import { IcaiCatalogueSection } from '../finances/feeCatalogue/IcaiCatalogueSection.tsx';
+import { InvoiceSettingsPanel } from '../finances/invoiceSettings/InvoiceSettingsPanel.tsx';
 import type { enSettings } from '../locales/enSettings.ts';
 import { ComingSoon } from '../loading/ComingSoon.tsx';
 import { TaskDefaultsPanel } from './taskDefaults/TaskDefaultsPanel.tsx';
@@ -37,13 +39,13 @@ export const settingsPanels: readonly SettingsPanel[] = [
   },
   {
     key: 'rate-card',
-    view: ComingSoon,
+    view: IcaiCatalogueSection,
     opensTo: FIRM,
     menu: { group: 'firmGroup', label: 'rateCard', icon: Receipt },
   },
   {
     key: 'invoice',
-    view: ComingSoon,
+    view: InvoiceSettingsPanel,
     opensTo: FIRM,
     menu: { group: 'firmGroup', label: 'invoiceSettings', icon: CreditCard },
     isKept: true,
