@@ -22,8 +22,8 @@ type Props = {
   onErrorClose: () => void;
   onSubmit: FormEventHandler<HTMLFormElement>;
   isSubmitting: boolean;
-  /** The form was sent with a fault that still stands: its button waits until it is mended. */
-  isRefused?: boolean;
+  /** The form can't be sent as it stands: its button waits. */
+  isBlocked?: boolean;
   submitLabel: string;
   submitVariant?: ButtonVariant;
   cancelLabel: string;
@@ -48,7 +48,7 @@ export const FormModal = ({
   onErrorClose,
   onSubmit,
   isSubmitting,
-  isRefused = false,
+  isBlocked = false,
   submitLabel,
   submitVariant = 'primary',
   cancelLabel,
@@ -94,7 +94,7 @@ export const FormModal = ({
                 htmlType="submit"
                 form={formId}
                 loading={isSubmitting}
-                disabled={isRefused}
+                disabled={isBlocked}
                 onMouseDown={stayInField}
               >
                 {submitLabel}

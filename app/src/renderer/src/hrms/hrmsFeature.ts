@@ -12,4 +12,8 @@ export const hrmsFeature = {
       sidebar: { section: 'admin', label: 'hrms', icon: CalendarClock },
     },
   ],
+  beforeLogout: async () => {
+    const { endActivityForLogout } = await import('./workspace/activityTracking.ts');
+    await endActivityForLogout();
+  },
 } satisfies Feature;

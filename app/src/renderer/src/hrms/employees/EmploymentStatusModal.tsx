@@ -74,7 +74,7 @@ export const EmploymentStatusModal = freshAtOpening<Props>(({ open, onClose, isS
       onErrorClose={clearError}
       onSubmit={submit}
       isSubmitting={formState.isSubmitting}
-      isRefused={isSelf}
+      isBlocked={isSelf}
       submitLabel="Apply change"
       cancelLabel="Cancel"
     >

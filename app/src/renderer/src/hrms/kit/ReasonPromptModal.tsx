@@ -63,7 +63,7 @@ export const ReasonPromptModal = freshAtOpening<Props>(
         onErrorClose={clearError}
         onSubmit={submit}
         isSubmitting={formState.isSubmitting}
-        isRefused={formState.errors.reason !== undefined}
+        isBlocked={formState.errors.reason !== undefined}
         submitLabel={okText}
         submitVariant={danger ? 'danger' : 'primary'}
         cancelLabel="Cancel"

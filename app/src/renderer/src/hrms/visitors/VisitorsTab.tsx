@@ -1,0 +1,138 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import type { Visitor, VisitorsQuery } from '@morvela/contract/visitors';
+import { Button, Empty, ErrorState, FilterChip, SearchBar } from '@morvela/ui';
+import { Building2, CalendarDays, Funnel, UserRoundPlus } from 'lucide-react';
+import { useState } from 'react';
+import { FormField } from '../../forms/FormField.tsx';
+import { DEFAULT_PAGE_SIZE } from '../../formatters/pageSizes.ts';
+import { usePermissions } from '../../permissions/usePermissions.ts';
+import { DayPicker } from '../../widgets/DayPicker.tsx';
+import { MetricGrid } from '../../widgets/MetricGrid.tsx';
+import { usePaused } from '../../widgets/usePaused.ts';
+import { todayKey } from '../dayKeys.ts';
+import { useGetVisitorsQuery } from '../hrmsApi.ts';
+import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
+import { VisitorRegisterModal } from './VisitorRegisterModal.tsx';
+import { VisitorsTable } from './VisitorsTable.tsx';
+
+type Presence = NonNullable<VisitorsQuery['presence']> | 'all';
+
+const PRESENCE_FILTERS: { key: Presence; label: string }[] = [
+  { key: 'all', label: 'All visits' },
+  { key: 'onPremises', label: 'In the building' },
+  { key: 'departed', label: 'Departed' },
+];
+
+const NO_FILTERS = { presence: undefined as Presence | undefined, from: '', to: '' };
+
+/** The register at the front desk: who came to see whom, and who is still in the building. */
+export const VisitorsTab = () => {
+  const mayManage = usePermissions().has(PERMISSIONS.HRMS_VISITORS_MANAGE);
+  const [typed, setTyped] = useState('');
+  const search = usePaused(typed);
+  const [filters, setFilters] = useState(NO_FILTERS);
+  const { presence, from, to } = filters;
+  const [paging, setPaging] = useState({ search, page: 1, limit: DEFAULT_PAGE_SIZE });
+  // A new search begins at the first page.
+  if (paging.search !== search) setPaging({ ...paging, search, page: 1 });
+  const [isOpen, setIsOpen] = useState(false);
+  const [edited, setEdited] = useState<Visitor>();
+
+  const { data, currentData, isFetching, isError, refetch } = useGetVisitorsQuery({
+    search: search || undefined,
+    presence: presence === 'all' ? undefined : presence,
+    from: from || undefined,
+    to: to || undefined,
+    page: paging.page,
+    limit: paging.limit,
+  });
+  const summary = data?.summary;
+  const isFiltering = Boolean(typed.trim() || from || to || (presence && presence !== 'all'));
+
+  const change = (changes: Partial<typeof filters>) => {
+    setFilters({ ...filters, ...changes });
+    setPaging({ ...paging, page: 1 });
+  };
+  const open = (visitor?: Visitor) => {
+    setEdited(visitor);
+    setIsOpen(true);
+  };
+
+  return (
+    <div className="flex flex-col gap-4">
+      <MetricGrid
+        columns={3}
+        isLoading={isFetching}
+        items={[
+          { title: 'Today', value: summary?.todayTotal ?? 0, icon: <CalendarDays />, iconTone: 'primary' },
+          {
+            title: 'In the building',
+            value: summary?.onPremises ?? 0,
+            valueTone: 'success',
+            icon: <Building2 />,
+            iconTone: 'success',
+          },
+          { title: 'Matching filters', value: summary?.total ?? 0, icon: <Funnel /> },
+        ]}
+      />
+      <div className="flex flex-wrap items-end gap-3">
+        <FormField label="Search" variant="subtle" className="min-w-56 flex-1">
+          <SearchBar value={typed} onChange={setTyped} placeholder="Name, company, email or phone" />
+        </FormField>
+        <FormField label="From" variant="subtle" className="w-36">
+          <DayPicker value={from} lastDay={to || todayKey()} onChange={day => change({ from: day })} />
+        </FormField>
+        <FormField label="To" variant="subtle" className="w-36">
+          <DayPicker value={to} firstDay={from} lastDay={todayKey()} onChange={day => change({ to: day })} />
+        </FormField>
+        <div className="flex flex-wrap gap-2 pb-1">
+          {PRESENCE_FILTERS.map(({ key, label }) => (
+            <FilterChip
+              key={key}
+              label={label}
+              active={presence === key}
+              onClick={() => change({ presence: presence === key ? undefined : key })}
+            />
+          ))}
+        </div>
+        {mayManage && (
+          <Button
+            variant="primary"
+            className="ml-auto"
+            icon={<UserRoundPlus size={14} aria-hidden />}
+            onClick={() => open()}
+          >
+            Register visitor
+          </Button>
+        )}
+      </div>
+      <HrmsTableCard
+        pagination={
+          data && {
+            total: data.meta.total,
+            page: paging.page,
+            pageSize: paging.limit,
+            loading: !currentData,
+            onChange: (page, limit) => setPaging({ ...paging, page, limit }),
+          }
+        }
+      >
+        {isError && !isFetching ? (
+          <ErrorState title="The visitors could not be loaded" onRetry={() => void refetch()} />
+        ) : (
+          <VisitorsTable
+            visitors={data?.items}
+            isLoading={!currentData}
+            onEdit={mayManage ? open : undefined}
+            empty={
+              <Empty
+                description={isFiltering ? 'No visitors match these filters' : 'No visitors registered yet'}
+              />
+            }
+          />
+        )}
+      </HrmsTableCard>
+      <VisitorRegisterModal open={isOpen} onClose={() => setIsOpen(false)} visitor={edited} />
+    </div>
+  );
+};

@@ -1,0 +1,114 @@
+import type { Visitor } from '@morvela/contract/visitors';
+import { Button, DataTable, type DataTableProps, StatusPill } from '@morvela/ui';
+import { LogOut, Pencil } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { formatDateTime, formatTime } from '../formats.ts';
+import { useCheckOutVisitorMutation } from '../hrmsApi.ts';
+import { ClampedTextCell } from '../kit/ClampedTextCell.tsx';
+import { EmployeeCell } from '../kit/EmployeeCell.tsx';
+
+type Columns = NonNullable<DataTableProps<Visitor>['columns']>;
+
+const COLUMNS: Columns = [
+  {
+    title: 'Visitor',
+    key: 'visitor',
+    render: (_value, { name, company }) => <EmployeeCell name={name} subtitle={company} />,
+  },
+  {
+    title: 'Contact',
+    key: 'contact',
+    render: (_value, { phone, email }) =>
+      phone || email ? (
+        <div className="text-[13px]">
+          <div>{phone}</div>
+          <div title={email} className="max-w-52 truncate text-neutral-500">
+            {email}
+          </div>
+        </div>
+      ) : (
+        '—'
+      ),
+  },
+  {
+    title: 'Visiting',
+    key: 'visiting',
+    render: (_value, { hostLabel, clientName }) => <EmployeeCell name={hostLabel} subtitle={clientName} />,
+  },
+  {
+    title: 'Purpose',
+    dataIndex: 'purpose',
+    render: (purpose?: string) => <ClampedTextCell text={purpose} lines={1} />,
+  },
+  { title: 'Check-in', dataIndex: 'checkInAt', className: 'whitespace-nowrap', render: formatDateTime },
+  {
+    title: 'Check-out',
+    key: 'checkOut',
+    render: (_value, { isOnPremises, checkOutAt, durationLabel }) =>
+      isOnPremises ? (
+        <StatusPill size="sm" status="success">
+          In the building
+        </StatusPill>
+      ) : (
+        <div className="whitespace-nowrap">
+          {formatTime(checkOutAt)}
+          <div className="text-xs text-neutral-500">{durationLabel}</div>
+        </div>
+      ),
+  },
+  { title: 'Registered by', dataIndex: 'registeredByName' },
+];
+
+type Props = {
+  visitors?: Visitor[];
+  isLoading: boolean;
+  /** Missing for whoever only reads the register. */
+  onEdit?: (visitor: Visitor) => void;
+  empty: ReactNode;
+};
+
+export const VisitorsTable = ({ visitors, isLoading, onEdit, empty }: Props) => {
+  const actions: Columns[number] = {
+    title: 'Actions',
+    key: 'actions',
+    fixed: 'right',
+    render: (_value, visitor) => <Actions visitor={visitor} onEdit={() => onEdit?.(visitor)} />,
+  };
+  return (
+    <DataTable<Visitor>
+      rowKey="id"
+      columns={onEdit ? [...COLUMNS, actions] : COLUMNS}
+      dataSource={visitors}
+      loading={isLoading}
+      pagination={false}
+      scroll={{ x: 'max-content' }}
+      locale={{ emptyText: empty }}
+    />
+  );
+};
+
+const Actions = ({ visitor, onEdit }: { visitor: Visitor; onEdit: () => void }) => {
+  const [checkOut, { isLoading }] = useCheckOutVisitorMutation();
+  return (
+    <div className="flex items-center justify-end gap-2">
+      {visitor.isOnPremises && (
+        <Button
+          size="small"
+          icon={<LogOut size={13} aria-hidden />}
+          loading={isLoading}
+          onClick={() => void checkOut(visitor.id)}
+        >
+          Check out
+        </Button>
+      )}
+      <Button
+        variant="ghost"
+        size="small"
+        title="Edit visit"
+        aria-label="Edit visit"
+        icon={<Pencil size={13} />}
+        onClick={onEdit}
+      />
+    </div>
+  );
+};

@@ -1,0 +1,61 @@
+import type { AttendanceCorrection } from '@morvela/contract/attendance';
+import { DataTable, type DataTableProps, Empty, ErrorState, StatusPill } from '@morvela/ui';
+import {
+  APPROVAL_STATUS_INTENT,
+  APPROVAL_STATUS_LABELS,
+  CORRECTION_REASON_LABELS,
+} from '../attendanceVocabulary.ts';
+import { formatDayKey } from '../formats.ts';
+import { useGetCorrectionsQuery } from '../hrmsApi.ts';
+import { ClampedTextCell } from '../kit/ClampedTextCell.tsx';
+import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
+
+const SHOWN = 10;
+
+const COLUMNS: DataTableProps<AttendanceCorrection>['columns'] = [
+  { title: 'Date', dataIndex: 'date', render: formatDayKey },
+  {
+    title: 'Reason',
+    key: 'reason',
+    render: (_value, { reasonCategory, reason }) => (
+      <ClampedTextCell
+        text={reasonCategory ? (CORRECTION_REASON_LABELS[reasonCategory] ?? reasonCategory) : reason}
+      />
+    ),
+  },
+  {
+    title: 'Status',
+    dataIndex: 'status',
+    render: (status: AttendanceCorrection['status']) => (
+      <StatusPill size="sm" status={APPROVAL_STATUS_INTENT[status]}>
+        {APPROVAL_STATUS_LABELS[status]}
+      </StatusPill>
+    ),
+  },
+  { title: 'Decided by', dataIndex: 'reviewedByName', render: (name?: string) => name || '—' },
+  // Only here does the employee read why.
+  { title: 'Remark', dataIndex: 'reviewNote', render: (note?: string) => <ClampedTextCell text={note} /> },
+];
+
+/** The user's latest requests to put a day right. */
+export const MyCorrections = ({ userId }: { userId: string }) => {
+  const { data, isLoading, isError, refetch } = useGetCorrectionsQuery({ userId, limit: SHOWN });
+  return (
+    <HrmsTableCard title="My attendance corrections">
+      {isError && !data ? (
+        <ErrorState title="Your correction requests could not be loaded" onRetry={refetch} />
+      ) : (
+        <DataTable<AttendanceCorrection>
+          rowKey="id"
+          size="small"
+          columns={COLUMNS}
+          dataSource={data?.items}
+          loading={isLoading}
+          pagination={false}
+          scroll={{ x: 'max-content' }}
+          locale={{ emptyText: <Empty description="No correction requests yet" /> }}
+        />
+      )}
+    </HrmsTableCard>
+  );
+};

@@ -1,0 +1,99 @@
+import { CANCELLABLE, type LeaveRequest } from '@morvela/contract/leave';
+import { Button, DataTable, type DataTableProps, Empty, ErrorState, StatusPill } from '@morvela/ui';
+import { useMemo, useState } from 'react';
+import { formatDayKey } from '../formats.ts';
+import { useCancelLeaveRequestMutation, useGetLeaveRequestsQuery } from '../hrmsApi.ts';
+import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
+import { LeaveTypeCell } from '../kit/LeaveTypeCell.tsx';
+import { ReasonPromptModal } from '../kit/ReasonPromptModal.tsx';
+import { LEAVE_STATUS_INTENT, LEAVE_STATUS_LABELS } from '../leaveVocabulary.ts';
+
+const SHOWN = 20;
+
+const columnsOf = (cancel: (request: LeaveRequest) => void): DataTableProps<LeaveRequest>['columns'] => [
+  {
+    title: 'Type',
+    key: 'type',
+    render: (_value, request) => (
+      <LeaveTypeCell name={request.leaveTypeName} colorHex={request.leaveTypeColor} />
+    ),
+  },
+  {
+    title: 'Dates',
+    key: 'dates',
+    render: (_value, { startDate, endDate }) =>
+      startDate === endDate
+        ? formatDayKey(startDate)
+        : `${formatDayKey(startDate)} → ${formatDayKey(endDate)}`,
+  },
+  { title: 'Days', dataIndex: 'totalDays' },
+  {
+    title: 'Status',
+    dataIndex: 'status',
+    render: (status: LeaveRequest['status']) => (
+      <StatusPill size="sm" status={LEAVE_STATUS_INTENT[status]}>
+        {LEAVE_STATUS_LABELS[status]}
+      </StatusPill>
+    ),
+  },
+  {
+    title: 'Actions',
+    key: 'actions',
+    render: (_value, request) =>
+      CANCELLABLE.includes(request.status) && (
+        <Button variant="ghost" danger size="small" onClick={() => cancel(request)}>
+          Cancel
+        </Button>
+      ),
+  },
+];
+
+/** The user's latest requests for leave. */
+export const MyLeaveRequests = ({ userId }: { userId: string }) => {
+  const { data, isLoading, isError, refetch } = useGetLeaveRequestsQuery({ userId, limit: SHOWN });
+  const [cancelLeave] = useCancelLeaveRequestMutation();
+  const [cancelled, setCancelled] = useState<LeaveRequest>();
+  const [isAsking, setIsAsking] = useState(false);
+  const columns = useMemo(
+    () =>
+      columnsOf(request => {
+        setCancelled(request);
+        setIsAsking(true);
+      }),
+    [],
+  );
+
+  return (
+    <HrmsTableCard title="My leave requests">
+      {isError && !data ? (
+        <ErrorState title="Your leave requests could not be loaded" onRetry={refetch} />
+      ) : (
+        <DataTable<LeaveRequest>
+          rowKey="id"
+          size="small"
+          columns={columns}
+          dataSource={data?.items}
+          loading={isLoading}
+          pagination={false}
+          scroll={{ x: 'max-content' }}
+          locale={{ emptyText: <Empty description="No leave requests yet" /> }}
+        />
+      )}
+      <ReasonPromptModal
+        open={isAsking}
+        onClose={() => setIsAsking(false)}
+        title="Cancel leave request"
+        description={
+          cancelled?.status === 'APPROVED'
+            ? 'This leave is already approved, so your manager has to agree to the cancellation.'
+            : 'This withdraws the request before it has been decided.'
+        }
+        label="Why are you cancelling?"
+        okText="Cancel leave"
+        required
+        danger
+        onConfirm={reason => cancelLeave({ id: cancelled?.id ?? '', reason })}
+      />
+    </HrmsTableCard>
+  );
+};
