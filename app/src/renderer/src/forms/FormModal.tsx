@@ -21,21 +21,30 @@ type Props = {
   error: string;
   onErrorClose: () => void;
   onSubmit: FormEventHandler<HTMLFormElement>;
+  /** Another dialog lies over this one, which would otherwise hold on to the focus. */
+  isCovered?: boolean;
+  className?: string;
+  children: ReactNode;
+} & (UsualButtons | OwnButtons);
+
+type UsualButtons = {
   isSubmitting: boolean;
   /** The form can't be sent as it stands: its button waits. */
   isBlocked?: boolean;
   submitLabel: string;
   submitVariant?: ButtonVariant;
   cancelLabel: string;
-  /** Buttons in place of the form's own, for when it is done. */
+  /** Buttons in place of these, for when the form is done. */
   footer?: ReactNode;
-  /** Another dialog lies over this one, which would otherwise hold on to the focus. */
-  isCovered?: boolean;
-  className?: string;
-  children: ReactNode;
+  formId?: undefined;
 };
 
-const FIRST_FIELD = 'input:not([type="radio"]), textarea';
+/** For a form that can be sent in several ways: the buttons name it by its id. */
+type OwnButtons = { footer: ReactNode; formId: string } & {
+  [Name in Exclude<keyof UsualButtons, 'footer' | 'formId'>]?: undefined;
+};
+
+const FIRST_FIELD = 'input:enabled:not([type="radio"]), textarea';
 
 /** A dialog around one form. */
 export const FormModal = ({
@@ -53,11 +62,13 @@ export const FormModal = ({
   submitVariant = 'primary',
   cancelLabel,
   footer,
+  formId: givenId,
   isCovered = false,
   className,
   children,
 }: Props) => {
-  const formId = useId();
+  const ownId = useId();
+  const formId = givenId ?? ownId;
   const [isInUse, setIsInUse] = useState(false);
   const markUse = () => setIsInUse(true);
   // The key is easily hit once too often, say after a list was closed with it.

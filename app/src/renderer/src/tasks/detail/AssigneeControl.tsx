@@ -6,7 +6,7 @@ import { confirmDialog } from '../../notices/confirmDialog.ts';
 import { type AssigneeMeta, getAssigneeMeta } from '../../users/assigneeMeta.ts';
 import { usePeopleChoices } from '../../users/usePeopleChoices.ts';
 import { AssignmentExplanation } from '../form/AssignmentExplanation.tsx';
-import { ListSpinner } from '../form/ListSpinner.tsx';
+import { ListSpinner } from '../../widgets/ListSpinner.tsx';
 import type { TaskDetail } from '../taskRecords.ts';
 import { useUpdateTaskMutation } from '../tasksApi.ts';
 import type { TaskRights, TaskViewer } from './taskRights.ts';

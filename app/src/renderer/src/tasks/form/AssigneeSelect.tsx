@@ -6,7 +6,7 @@ import { useTaskAssigner } from '../../permissions/taskAssigner.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { usePeopleChoices } from '../../users/usePeopleChoices.ts';
 import { ChoiceSelect, type ChoiceSelectProps } from '../../widgets/ChoiceSelect.tsx';
-import { ListSpinner } from './ListSpinner.tsx';
+import { ListSpinner } from '../../widgets/ListSpinner.tsx';
 
 type Props = Omit<ChoiceSelectProps, 'options' | 'showSearch'> & {
   /** Whose task it is already, for who may not see the firm's people. */

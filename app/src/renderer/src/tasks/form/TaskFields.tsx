@@ -12,7 +12,7 @@ import { AssigneeSelect } from './AssigneeSelect.tsx';
 import { AssignmentExplanation } from './AssignmentExplanation.tsx';
 import { BillingFields } from './BillingFields.tsx';
 import { ChoiceSelect } from '../../widgets/ChoiceSelect.tsx';
-import { ClientSelect } from './ClientSelect.tsx';
+import { ClientSelect } from '../../clients/ClientSelect.tsx';
 import { DESCRIPTION_MAX, type TaskFormValues } from './taskFormValues.ts';
 import { UdinFields } from './UdinFields.tsx';
 

@@ -2,12 +2,12 @@ import type { Client } from '@morvela/contract/clients';
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { skipToken } from '@reduxjs/toolkit/query';
 import { type ReactElement, type UIEvent, useState } from 'react';
-import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
-import { useGetClientQuery } from '../../clients/clientsApi.ts';
-import { useClientChoices } from '../../clients/useClientChoices.ts';
-import { usePermissions } from '../../permissions/usePermissions.ts';
-import { type Choice, ChoiceSelect, type ChoiceSelectProps } from '../../widgets/ChoiceSelect.tsx';
-import { ListSpinner } from './ListSpinner.tsx';
+import { clientsTexts } from '../locales/enClients.ts';
+import { useGetClientQuery } from './clientsApi.ts';
+import { useClientChoices } from './useClientChoices.ts';
+import { usePermissions } from '../permissions/usePermissions.ts';
+import { type Choice, ChoiceSelect, type ChoiceSelectProps } from '../widgets/ChoiceSelect.tsx';
+import { ListSpinner } from '../widgets/ListSpinner.tsx';
 
 const LIST_HEIGHT = 180;
 /** Room for the names of companies. */
@@ -22,7 +22,7 @@ type Props = Omit<ChoiceSelectProps, 'options' | 'showSearch'> & {
 
 /** Finds a client of the firm by name, however many there are. */
 export const ClientSelect = ({ value, currentName, onChange, onOpenChange, ...rest }: Props) => {
-  const { t } = taskTriageTexts;
+  const { t } = clientsTexts;
   const [typed, setTyped] = useState('');
   const { clients, isFirstPageLoading, isFetching, hasFailed, loadMore, askAgain } = useClientChoices(typed);
   const mayView = usePermissions().has(PERMISSIONS.CLIENTS_VIEW);
@@ -32,7 +32,7 @@ export const ClientSelect = ({ value, currentName, onChange, onOpenChange, ...re
   const toChoice = ({ id, name, isActive }: Pick<Client, 'id' | 'name' | 'isActive'>): Choice =>
     isActive
       ? { value: id, label: name }
-      : { value: id, label: `${name} (${t('options.inactive')})`, disabled: true };
+      : { value: id, label: `${name} (${t('list.filters.inactive')})`, disabled: true };
   const chosen =
     found ?? (value && currentName ? { id: value, name: currentName, isActive: true } : undefined);
   const options = [...(chosen && !isListed ? [chosen] : []), ...clients].map(toChoice);

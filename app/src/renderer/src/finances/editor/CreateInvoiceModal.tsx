@@ -1,0 +1,214 @@
+import { INVOICE_NOTES_MAX_LENGTH, type Invoice } from '@morvela/contract/invoices';
+import { Button, Input, InputTextArea } from '@morvela/ui';
+import { FileText } from 'lucide-react';
+import { type FormEvent, useId, useState } from 'react';
+import { ClientSelect } from '../../clients/ClientSelect.tsx';
+import { useGetFirmSettingsQuery } from '../../firm/firmSettingsApi.ts';
+import { todayDate } from '../../formatters/dates.ts';
+import { FormField } from '../../forms/FormField.tsx';
+import { FormModal } from '../../forms/FormModal.tsx';
+import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
+import { useFailure } from '../../forms/useFailure.ts';
+import { financesTexts } from '../../locales/enFinances.ts';
+import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
+import { apiErrorMessage } from '../../requests/apiErrors.ts';
+import { FutureDatePicker } from '../../widgets/FutureDatePicker.tsx';
+import {
+  DEFAULT_TAX_RATE,
+  type DraftItem,
+  dueDatePatch,
+  EMPTY_DRAFT_ITEM,
+  getInvoiceFormError,
+  toDateInputValue,
+  toDraftItems,
+  toItemInputs,
+} from '../invoiceDraft.ts';
+import { useCreateInvoiceMutation, useUpdateInvoiceMutation } from '../invoicesApi.ts';
+import { InvoiceSummary } from './InvoiceSummary.tsx';
+import { LineItemsTable } from './LineItemsTable.tsx';
+
+type Props = {
+  open: boolean;
+  onClose: () => void;
+  onSaved: (invoiceId: string) => void;
+  /** The draft that is edited. Without one, a new invoice is written. */
+  invoice?: Invoice;
+};
+
+const startOf = (invoice: Invoice | undefined) => ({
+  clientId: invoice?.clientId ?? '',
+  lines: toDraftItems(invoice?.items),
+  taxRate: invoice?.taxRate ?? DEFAULT_TAX_RATE,
+  dueDate: toDateInputValue(invoice?.dueDate),
+  notes: invoice?.notes ?? '',
+});
+
+/** Writes an invoice, or changes one that was not sent yet. */
+export const CreateInvoiceModal = freshAtOpening<Props>(({ open, onClose, onSaved, invoice, isShown }) => {
+  const { t } = financesTexts;
+  const formId = useId();
+  const [initial] = useState(() => startOf(invoice));
+  const [draft, setDraft] = useState(initial);
+  const [hasTried, setHasTried] = useState(false);
+  const [createInvoice, creation] = useCreateInvoiceMutation();
+  const [updateInvoice, { isLoading: isUpdating }] = useUpdateInvoiceMutation();
+  const { error, fail, clearError } = useFailure(isShown);
+  const { lines } = draft;
+
+  const formError = getInvoiceFormError({
+    ...draft,
+    initialDueDate: initial.dueDate,
+    issueDate: invoice ? toDateInputValue(invoice.createdAt) : todayDate(),
+  });
+  const shownError = hasTried && formError ? t(`createModal.errors.${formError}`) : error;
+
+  const change = (changes: Partial<typeof draft>) => setDraft(now => ({ ...now, ...changes }));
+  const changeLines = (toLines: (lines: DraftItem[]) => DraftItem[]) =>
+    setDraft(now => ({ ...now, lines: toLines(now.lines) }));
+
+  const create = (status: 'DRAFT' | 'SENT') => {
+    const { clientId, taxRate, dueDate } = draft;
+    const notes = draft.notes.trim();
+    const items = toItemInputs(lines);
+    return createInvoice({
+      clientId,
+      items,
+      taxRate,
+      ...(dueDate && { dueDate }),
+      ...(notes && { notes }),
+      status,
+    });
+  };
+  const update = (id: string) => {
+    const { taxRate, notes } = draft;
+    const dueDate = dueDatePatch(initial.dueDate, draft.dueDate);
+    return updateInvoice({
+      id,
+      body: { items: toItemInputs(lines), taxRate, ...dueDate, notes: notes.trim() },
+    });
+  };
+  const submit = async (event: FormEvent) => {
+    event.preventDefault();
+    clearError();
+    setHasTried(true);
+    if (formError) return;
+    const { submitter } = event.nativeEvent as SubmitEvent;
+    const status = submitter?.getAttribute('value') === 'SENT' ? 'SENT' : 'DRAFT';
+    const answer = await (invoice ? update(invoice.id) : create(status));
+    if (answer.data) {
+      if (isShown()) onSaved(answer.data.id);
+    } else if (invoice) fail(apiErrorMessage(answer.error, t('createModal.errors.updateFailed')));
+    else fail(t('createModal.errors.createFailed'));
+  };
+
+  const isSaving = creation.isLoading || isUpdating;
+  const pressed = creation.originalArgs?.status;
+  // A press leaves the field first: what it rounds then is what is sent.
+  const submitButton = { htmlType: 'submit', form: formId } as const;
+  return (
+    <FormModal
+      formId={formId}
+      open={open}
+      onClose={onClose}
+      icon={<FileText />}
+      title={t(invoice ? 'createModal.editTitle' : 'createModal.title')}
+      width={720}
+      error={shownError}
+      onErrorClose={() => {
+        clearError();
+        setHasTried(false);
+      }}
+      onSubmit={event => void submit(event)}
+      footer={
+        <>
+          <Button disabled={isSaving} onClick={onClose}>
+            {t('createModal.cancel')}
+          </Button>
+          {invoice ? (
+            <Button {...submitButton} variant="primary" loading={isSaving}>
+              {t('createModal.saveChanges')}
+            </Button>
+          ) : (
+            <>
+              {/* The first one is what Enter does: a draft can still be changed. */}
+              <Button
+                {...submitButton}
+                value="DRAFT"
+                loading={isSaving && pressed === 'DRAFT'}
+                disabled={isSaving && pressed === 'SENT'}
+              >
+                {t('createModal.saveDraft')}
+              </Button>
+              <Button
+                {...submitButton}
+                variant="primary"
+                value="SENT"
+                loading={isSaving && pressed === 'SENT'}
+                disabled={isSaving && pressed === 'DRAFT'}
+              >
+                {t('createModal.submit')}
+              </Button>
+            </>
+          )}
+        </>
+      }
+    >
+      <div className="grid gap-4">
+        <div className="grid grid-cols-2 gap-4">
+          <FormField label={t('createModal.fields.client.label')} required>
+            {invoice ? (
+              <Input disabled value={invoice.clientName} />
+            ) : (
+              <ClientSelect
+                emptyLabel={t('createModal.fields.client.placeholder')}
+                value={draft.clientId}
+                onChange={clientId => change({ clientId })}
+              />
+            )}
+          </FormField>
+          <DueDate isNew={!invoice} value={draft.dueDate} onChange={dueDate => change({ dueDate })} />
+        </div>
+        <LineItemsTable
+          lines={lines}
+          showErrors={hasTried}
+          onChange={(changed, changes) =>
+            changeLines(all => all.map((line, index) => (index === changed ? { ...line, ...changes } : line)))
+          }
+          onRemove={removed => changeLines(all => all.filter((_line, index) => index !== removed))}
+          onAdd={() => changeLines(all => [...all, EMPTY_DRAFT_ITEM])}
+        />
+        <InvoiceSummary
+          lines={lines}
+          taxRate={draft.taxRate}
+          onTaxRateChange={taxRate => change({ taxRate })}
+        />
+        <FormField label={t('createModal.fields.notes.label')}>
+          <InputTextArea
+            rows={3}
+            className="resize-none"
+            maxLength={INVOICE_NOTES_MAX_LENGTH}
+            placeholder={t('createModal.fields.notes.placeholder')}
+            value={draft.notes}
+            onChange={event => change({ notes: event.target.value })}
+          />
+        </FormField>
+      </div>
+    </FormModal>
+  );
+});
+
+type DueDateProps = { isNew: boolean; value: string; onChange: (day: string) => void };
+
+const DueDate = ({ isNew, value, onChange }: DueDateProps) => {
+  const { t } = financesTexts;
+  const { canManageSettings } = useRoleCapabilities();
+  const { data: settings } = useGetFirmSettingsQuery(undefined, { skip: !isNew || !canManageSettings });
+  const terms = settings?.dueDays
+    ? t('createModal.fields.dueDate.hint', { count: settings.dueDays })
+    : t('createModal.fields.dueDate.hintGeneric');
+  return (
+    <FormField label={t('createModal.fields.dueDate.label')} hint={isNew ? terms : undefined}>
+      <FutureDatePicker value={value} onChange={onChange} />
+    </FormField>
+  );
+};
