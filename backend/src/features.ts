@@ -21,6 +21,7 @@ import { notificationRoutes } from './notifications/notificationRoutes.ts';
 import { bankAccountRoutes } from './bankAccounts/bankAccountRoutes.ts';
 import { rateRoutes } from './rates/rateRoutes.ts';
 import { realtimeRoutes } from './gateway/realtimeRoutes.ts';
+import { rolePermissionRoutes } from './roles/rolePermissionRoutes.ts';
 import { taskRoutes } from './tasks/taskRoutes.ts';
 import { userRoutes } from './users/userRoutes.ts';
 
@@ -36,6 +37,7 @@ export const features: Routes[] = [
   hrmsSettingsRoutes,
   attendanceRoutes,
   userRoutes,
+  rolePermissionRoutes,
   notificationRoutes,
   chatRoutes,
   huddleRoutes,

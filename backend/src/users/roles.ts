@@ -29,7 +29,7 @@ const standardPermissions = new Map<string, string[]>(
 );
 
 /** The managing partner's role always has full access: nobody can lock a firm out of itself. */
-const isLockedRole = (roleCode: string) => roleCode === 'MANAGING_PARTNER';
+export const isLockedRole = (roleCode: string) => roleCode === 'MANAGING_PARTNER';
 
 /** What screens take for granted: everybody is part of HR, and who sees all tasks also has their own. */
 const completed = (permissions: string[]) => [

@@ -55,8 +55,8 @@ export const SettingsPage = () => {
 };
 
 const PanelArea = ({ panel: { view: View }, isActive }: { panel: SettingsPanel; isActive: boolean }) => (
-  <div hidden={!isActive} className="min-w-0 flex-1 overflow-y-auto p-4 md:p-6">
-    <div className="grid grid-cols-1 gap-5">
+  <div hidden={!isActive} className="min-w-0 flex-1 overflow-y-auto">
+    <div className="grid grid-cols-1 gap-5 p-4 md:p-6">
       <View />
     </div>
   </div>

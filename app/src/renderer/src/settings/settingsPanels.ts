@@ -5,6 +5,7 @@ import { IcaiCatalogueSection } from '../finances/feeCatalogue/IcaiCatalogueSect
 import { InvoiceSettingsPanel } from '../finances/invoiceSettings/InvoiceSettingsPanel.tsx';
 import type { enSettings } from '../locales/enSettings.ts';
 import { ComingSoon } from '../loading/ComingSoon.tsx';
+import { RolesPanel } from './roles/RolesPanel.tsx';
 import { TaskDefaultsPanel } from './taskDefaults/TaskDefaultsPanel.tsx';
 
 /** The menu's headings, in order. */
@@ -52,7 +53,7 @@ export const settingsPanels: readonly SettingsPanel[] = [
   },
   {
     key: 'roles',
-    view: ComingSoon,
+    view: RolesPanel,
     opensTo: [...FIRM, PERMISSIONS.SETTINGS_ROLES_MANAGE],
     menu: { group: 'firmGroup', label: 'rolesPermissions', icon: ShieldCheck },
   },

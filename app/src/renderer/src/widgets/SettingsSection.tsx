@@ -1,3 +1,4 @@
+import { cn } from '@morvela/ui';
 import { type ReactNode, useId } from 'react';
 
 type Props = {
@@ -16,7 +17,13 @@ export const SettingsSection = ({ title, subtitle, action, isFlush = false, chil
   return (
     <section aria-labelledby={title ? titleId : undefined} className="rounded-lg border bg-surface-card">
       {(title || subtitle || action) && (
-        <div className="flex flex-wrap items-center justify-between gap-x-4 gap-y-3 border-b px-5 py-4">
+        <div
+          className={cn(
+            'flex flex-wrap items-center justify-between gap-x-4 gap-y-3 rounded-t-lg border-b bg-surface-card px-5 py-4',
+            // Whoever has changed something far down still sees the button that saves it.
+            action && 'sticky top-0 z-10',
+          )}
+        >
           <div className="min-w-0">
             {title && (
               <h2 id={titleId} className="m-0 text-base font-semibold text-neutral-900">

@@ -1,0 +1,213 @@
+import type { RightsModule, RolePermissionMatrix } from '@morvela/contract/rolePermissions';
+import { Alert, Button, Checkbox, Select, StatusPill } from '@morvela/ui';
+import { useMemo, useState } from 'react';
+import { SettingsSection } from '../../widgets/SettingsSection.tsx';
+import {
+  useGetRolePermissionMatrixQuery,
+  useResetRolePermissionsMutation,
+  useUpdateRolePermissionsMutation,
+} from './rolePermissionsApi.ts';
+import { type Rights, rightsRules, sameMembers } from './roleRights.ts';
+
+const TITLE = 'Roles & Permissions';
+
+/** What each designation of the firm may read and write. */
+export const RolePermissionsSection = () => {
+  const { data: matrix, isLoading } = useGetRolePermissionMatrixQuery(undefined, {
+    refetchOnMountOrArgChange: true,
+  });
+  if (matrix) return <RolePermissionsEditor matrix={matrix} />;
+  return (
+    <SettingsSection title={TITLE}>
+      {isLoading ? (
+        <output className="text-neutral-500">Loading role permissions…</output>
+      ) : (
+        <p role="alert" className="m-0 text-danger-400">
+          Could not load role permissions. Please retry.
+        </p>
+      )}
+    </SettingsSection>
+  );
+};
+
+const RolePermissionsEditor = ({ matrix: { roles, modules } }: { matrix: RolePermissionMatrix }) => {
+  const [pickedId, setPickedId] = useState('');
+  const [edits, setEdits] = useState<(Rights & { roleId: string }) | null>(null);
+  const [savedId, setSavedId] = useState('');
+  const [update, { isLoading: isSaving }] = useUpdateRolePermissionsMutation();
+  const [restore, { isLoading: isRestoring }] = useResetRolePermissionsMutation();
+  const rules = useMemo(() => rightsRules(modules), [modules]);
+
+  const role =
+    roles.find(({ roleId }) => roleId === pickedId) ??
+    roles.find(({ code }) => code === 'MANAGING_PARTNER') ??
+    roles[0];
+  const rights = useMemo<Rights>(
+    () =>
+      edits && edits.roleId === role?.roleId
+        ? edits
+        : { read: new Set(role?.readFeatures), write: new Set(role?.writeFeatures) },
+    [edits, role],
+  );
+  if (!role) return <SettingsSection title={TITLE} />;
+
+  const { roleId, isLocked } = role;
+  const isDirty =
+    !sameMembers(rights.read, role.readFeatures) || !sameMembers(rights.write, role.writeFeatures);
+  const change = (changed: Rights) => {
+    setEdits({ ...changed, roleId });
+    setSavedId('');
+  };
+  const finish = (saved: string) => {
+    setEdits(null);
+    setSavedId(saved);
+  };
+  const save = async () => {
+    const body = { readFeatures: [...rights.read], writeFeatures: [...rights.write] };
+    const { error } = await update({ roleId, ...body });
+    if (!error) finish(roleId);
+  };
+  const restoreDefaults = async () => {
+    const { error } = await restore(roleId);
+    if (error) console.error('Failed to reset role permissions:', error);
+    else finish('');
+  };
+
+  return (
+    <SettingsSection
+      title={TITLE}
+      subtitle="Choose which modules and features each designation can read and write. Applies to your firm only."
+      action={
+        <div className="flex flex-wrap items-center gap-2">
+          <output className="text-sm font-medium text-success-600 empty:hidden">
+            {savedId === roleId && !isDirty && 'Saved'}
+          </output>
+          {role.isCustomised && !isLocked && (
+            <Button disabled={isSaving || isRestoring} onClick={() => void restoreDefaults()}>
+              {isRestoring ? 'Restoring…' : 'Restore Defaults'}
+            </Button>
+          )}
+          <Button variant="ghost" disabled={!isDirty || isSaving} onClick={() => finish('')}>
+            Reset
+          </Button>
+          <Button variant="primary" disabled={!isDirty || isSaving || isLocked} onClick={() => void save()}>
+            {isSaving ? 'Saving…' : 'Save changes'}
+          </Button>
+        </div>
+      }
+    >
+      <div className="grid gap-4">
+        <div className="flex flex-wrap items-center gap-3">
+          <label htmlFor="role-select" className="font-medium text-neutral-900">
+            Designation
+          </label>
+          <Select<string, { value: string; label: string; name: string }>
+            id="role-select"
+            className="w-64"
+            value={roleId}
+            onChange={setPickedId}
+            showSearch={{ optionFilterProp: 'name' }}
+            options={roles.map(one => ({
+              value: one.roleId,
+              label: one.isLocked ? `${one.label} (full access)` : one.label,
+              name: one.label,
+            }))}
+          />
+          {!isLocked && (
+            <StatusPill status={role.isCustomised ? 'primary' : 'neutral'}>
+              {role.isCustomised ? 'Customised for firm' : 'Default permissions'}
+            </StatusPill>
+          )}
+        </div>
+        {isLocked && (
+          <Alert
+            type="warning"
+            message={`The ${role.label || 'Administrator'} designation always has full access and cannot be restricted.`}
+          />
+        )}
+        <RightsTable
+          modules={modules}
+          rights={rights}
+          disabled={isLocked || isSaving}
+          onRead={(key, isOn) => change(rules.toggleRead(rights, key, isOn))}
+          onWrite={(key, isOn) => change(rules.toggleWrite(rights, key, isOn))}
+        />
+      </div>
+    </SettingsSection>
+  );
+};
+
+/** Both stay in sight while a narrow window scrolls the table sideways. */
+const READ = 'sticky right-16 w-16 bg-surface-card text-center';
+const WRITE = 'sticky right-0 w-16 bg-surface-card text-center';
+const NOT_OFFERED = <span className="text-neutral-300">—</span>;
+
+type TableProps = {
+  modules: readonly RightsModule[];
+  rights: Rights;
+  disabled: boolean;
+  onRead: (key: string, isOn: boolean) => void;
+  onWrite: (key: string, isOn: boolean) => void;
+};
+
+const RightsTable = ({ modules, rights, disabled, onRead, onWrite }: TableProps) => (
+  <div className="overflow-x-auto">
+    <table className="w-full min-w-[560px] border-collapse text-sm">
+      <thead className="text-xs text-neutral-500">
+        <tr className="border-b">
+          <th className="py-2 text-start font-semibold">Module / Feature</th>
+          <th className={`${READ} font-semibold`}>Read</th>
+          <th className={`${WRITE} font-semibold`}>Write</th>
+        </tr>
+      </thead>
+      {modules.map(({ module, label, features }) => (
+        <tbody key={module}>
+          <tr className="border-b bg-surface-page">
+            <th
+              scope="rowgroup"
+              colSpan={3}
+              className="px-2 py-1.5 text-start font-semibold text-neutral-900"
+            >
+              {label}
+            </th>
+          </tr>
+          {features.map(feature => {
+            const name = `${label} — ${feature.label}`;
+            return (
+              <tr key={feature.key} className="border-b">
+                <td className="px-2 py-2">
+                  <span className="text-neutral-900">{feature.label}</span>{' '}
+                  <span className="text-xs text-neutral-500">{feature.description}</span>
+                </td>
+                <td className={READ}>
+                  {feature.supportsRead ? (
+                    <Checkbox
+                      aria-label={`${name} read`}
+                      checked={rights.read.has(feature.key)}
+                      disabled={disabled}
+                      onChange={({ target }) => onRead(feature.key, target.checked)}
+                    />
+                  ) : (
+                    NOT_OFFERED
+                  )}
+                </td>
+                <td className={WRITE}>
+                  {feature.supportsWrite ? (
+                    <Checkbox
+                      aria-label={`${name} write`}
+                      checked={rights.write.has(feature.key)}
+                      disabled={disabled}
+                      onChange={({ target }) => onWrite(feature.key, target.checked)}
+                    />
+                  ) : (
+                    NOT_OFFERED
+                  )}
+                </td>
+              </tr>
+            );
+          })}
+        </tbody>
+      ))}
+    </table>
+  </div>
+);

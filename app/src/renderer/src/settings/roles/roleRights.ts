@@ -1,0 +1,44 @@
+import type { RightsModule } from '@morvela/contract/rolePermissions';
+
+export const withMember = (set: ReadonlySet<string>, value: string, present: boolean) => {
+  const changed = new Set(set);
+  if (present) changed.add(value);
+  else changed.delete(value);
+  return changed;
+};
+
+export const sameMembers = (set: ReadonlySet<string>, list: readonly string[]) =>
+  set.size === list.length && list.every(value => set.has(value));
+
+/** The features that one designation may read and write. */
+export type Rights = { read: ReadonlySet<string>; write: ReadonlySet<string> };
+
+/** How a tick changes the others: nobody writes what they cannot read. */
+export const rightsRules = (modules: readonly RightsModule[]) => {
+  /** By feature, the one that shows its module's list. */
+  const listingReadByFeature = new Map<string, string>();
+  /** By readable feature, those that nobody can write without it. */
+  const writesImplyingRead = new Map<string, string[]>();
+  for (const { features } of modules) {
+    const listing = features.find(({ supportsRead }) => supportsRead);
+    for (const { key, impliedReadFeatures = [] } of features) {
+      if (listing) listingReadByFeature.set(key, listing.key);
+      for (const read of impliedReadFeatures) {
+        if (read !== key) writesImplyingRead.set(read, [...(writesImplyingRead.get(read) ?? []), key]);
+      }
+    }
+  }
+  return {
+    toggleRead: ({ read, write }: Rights, key: string, isOn: boolean): Rights => {
+      const lost = isOn ? [] : [key, ...(writesImplyingRead.get(key) ?? [])];
+      return {
+        read: withMember(read, key, isOn),
+        write: new Set([...write].filter(written => !lost.includes(written))),
+      };
+    },
+    toggleWrite: ({ read, write }: Rights, key: string, isOn: boolean): Rights => ({
+      read: isOn ? new Set([...read, key, listingReadByFeature.get(key) ?? key]) : read,
+      write: withMember(write, key, isOn),
+    }),
+  };
+};
