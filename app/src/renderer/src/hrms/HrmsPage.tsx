@@ -1,36 +1,25 @@
 import { Alert, Empty, Tabs } from '@morvela/ui';
-import { useRef, useState } from 'react';
-import { useLocation } from 'react-router';
+import { useRef } from 'react';
 import { mayLeave } from '../forms/leaving.ts';
 import { lateScreen } from '../loading/screen.tsx';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { LoadingLine } from '../widgets/LoadingLine.tsx';
 import { HRMS_TABS } from './hrmsTabs.ts';
 import { useGetHrmsSettingsQuery } from './hrmsApi.ts';
+import { useLinkedChoice } from './useLinkedChoice.ts';
 
 const TABS = HRMS_TABS.flatMap(({ view, ...tab }) => (view ? [{ ...tab, View: lateScreen(view) }] : []));
-
-/** The tab that the way here names, and which way that was. */
-const useRequest = () => {
-  const { state, search, key } = useLocation();
-  const named: unknown = (state as { tab?: unknown } | null)?.tab;
-  const tab = (typeof named === 'string' && named) || new URLSearchParams(search).get('tab');
-  return { tab, way: tab && key };
-};
 
 /** The firm's people: everybody's own day, and what HR and managers see of it. */
 export const HrmsPage = () => {
   const { hasAny } = usePermissions();
   const { data: settings } = useGetHrmsSettingsQuery();
   const isOff = settings?.hrmsEnabled === false;
-  const request = useRequest();
-  const [picked, setPicked] = useState(request);
-  // A later link counts for more than what was picked before it.
-  if (picked.way !== request.way) setPicked(request);
+  const [picked, setPicked] = useLinkedChoice('tab');
   const panel = useRef<HTMLDivElement>(null);
 
   const tabs = TABS.filter(({ opensTo, staysWhenOff }) => hasAny(opensTo) && (!isOff || staysWhenOff));
-  const active = tabs.find(({ key }) => key === picked.tab) ?? tabs[0];
+  const active = tabs.find(({ key }) => key === picked) ?? tabs[0];
 
   if (!active) {
     return (
@@ -46,7 +35,7 @@ export const HrmsPage = () => {
   }
 
   const pick = async (tab: string) => {
-    if (tab !== active.key && (await mayLeave(panel.current))) setPicked({ tab, way: request.way });
+    if (tab !== active.key && (await mayLeave(panel.current))) setPicked(tab);
   };
 
   return (

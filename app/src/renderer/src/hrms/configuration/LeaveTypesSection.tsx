@@ -9,6 +9,7 @@ import { LeaveTypeCell } from '../kit/LeaveTypeCell.tsx';
 import { QueryTable } from '../kit/QueryTable.tsx';
 import { RowAction } from '../kit/RowAction.tsx';
 import { AddRecordCard } from './AddRecordCard.tsx';
+import { LeavePolicyCard } from '../LeavePolicyCard.tsx';
 import { LabelledSwitch } from './LabelledSwitch.tsx';
 import { NumberField } from './NumberField.tsx';
 
@@ -151,6 +152,7 @@ export const LeaveTypesSection = () => {
   const query = useGetLeaveTypesQuery({ includeInactive: true });
   return (
     <>
+      <LeavePolicyCard canManage />
       <AddLeaveType />
       <HrmsTableCard>
         <QueryTable<LeaveType>

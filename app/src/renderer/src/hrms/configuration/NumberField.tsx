@@ -19,6 +19,8 @@ export const NumberField = ({ label, hint, value, onChange, step }: Props) => (
       step={step}
       precision={step === undefined ? 0 : undefined}
       value={value}
+      // Else 8 hours would read "8.0".
+      formatter={(shown, { userTyping, input }) => (userTyping ? input : String(Number(shown)))}
       onChange={typed => onChange(typed ?? 0)}
     />
   </FormField>

@@ -4,6 +4,9 @@ import { LoadingLine } from '../../widgets/LoadingLine.tsx';
 /** A change redraws the list in a moment; only a longer wait is worth a sign. */
 const SHOW_WAIT_AFTER_MS = 250;
 
+/** For the table of a card: the card has a line of its own below the last row, and buttons are as large as the text. */
+export const TABLE_LOOK = '[&_tr:last-child>td]:border-b-0 [&_td_.morvela-button]:text-[13px]';
+
 type Query = {
   data?: unknown;
   /** Missing while only the answer to an earlier question is there. */
@@ -28,6 +31,7 @@ export const QueryTable = <Row extends object>({ query, rows, emptyText, ...tabl
   return (
     <DataTable<Row>
       {...table}
+      className={TABLE_LOOK}
       dataSource={rows}
       pagination={false}
       loading={{ spinning: isFetching, delay: SHOW_WAIT_AFTER_MS }}

@@ -28,7 +28,7 @@ export const ToggleSettingRow = ({
       )}
     >
       <div className="min-w-0">
-        <label htmlFor={id} className="cursor-pointer text-sm font-medium text-neutral-900">
+        <label htmlFor={id} className="cursor-pointer text-base font-semibold text-neutral-900">
           {title}
         </label>
         {description && (

@@ -21,6 +21,7 @@ import { LoadingLine } from '../../widgets/LoadingLine.tsx';
 import { monthKey, todayKey } from '../dayKeys.ts';
 import { useGetDepartmentsQuery, useGetReportCatalogQuery, useRunHrmsReportQuery } from '../hrmsApi.ts';
 import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
+import { TABLE_LOOK } from '../kit/QueryTable.tsx';
 import { humanizeSummaryKey } from './humanizeSummaryKey.ts';
 import { useReportDownload } from './useReportDownload.ts';
 
@@ -173,6 +174,7 @@ const ReportResult = ({ result, isFetching }: { result: HrmsReport; isFetching: 
       ) : (
         <DataTable<PlacedRow>
           rowKey="position"
+          className={TABLE_LOOK}
           columns={columns.map(({ key, label }) => ({
             key,
             title: label,
