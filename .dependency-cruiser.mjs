@@ -47,7 +47,7 @@ const BACKEND = [
   ['features.ts'],
   ['demo'],
   ['startBackend.ts'],
-  ['main.ts'],
+  ['main.ts', 'newFirm.ts', 'removeDemo.ts'],
 ];
 
 /** A feature may read the rows of any other. */

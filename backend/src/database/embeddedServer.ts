@@ -27,10 +27,9 @@ export const startEmbeddedServer = async (
   const programs = await findPrograms();
   if (!existsSync(folder)) await createCluster(programs.initdb, folder);
   const dataFolder = join(folder, 'data');
-  const password = await readFile(join(folder, 'password'), 'utf8');
 
   const port = (await runningPort(dataFolder)) ?? (await freePort());
-  const url = `postgres://morvela:${password}@127.0.0.1:${port}/postgres`;
+  const url = await urlAt(folder, port);
 
   const start = async () => {
     await dropStalePidFile(dataFolder);
@@ -97,6 +96,16 @@ export const startEmbeddedServer = async (
   };
   return { url, stop };
 };
+
+/** The server of a backend that is at work, for what else wants to use it. */
+export const findEmbeddedServer = async (folder: string) => {
+  const port = await runningPort(join(folder, 'data'));
+  const url = port && (await urlAt(folder, port));
+  return url && (await canConnect(url)) ? url : null;
+};
+
+const urlAt = async (folder: string, port: number) =>
+  `postgres://morvela:${await readFile(join(folder, 'password'), 'utf8')}@127.0.0.1:${port}/postgres`;
 
 const SERVER_OPTIONS = [
   'listen_addresses=127.0.0.1',

@@ -28,7 +28,10 @@ import { addDemoTasks } from './demoTasks.ts';
 export type DemoFirm = { firmId: string; userIds: Record<string, string> };
 export type Demo = Record<'sharma' | 'banerjee' | 'gill', DemoFirm>;
 
-/** Adds one feature's demo data, in a transaction that sees every firm: give each row its firm id. */
+/**
+ * Adds one feature's demo data, in a transaction that sees every firm: give each row its firm id. What has none stays
+ * when the demo firms are removed, unless `removeDemoData.ts` knows of it.
+ */
 type DemoPart = { name: string; add: (tx: Tx, demo: Demo) => Promise<unknown> };
 
 /** In this order, each once. A feature adds one line and keeps its rows in a file of its own in this folder. */
@@ -50,13 +53,18 @@ const parts: DemoPart[] = [
   { name: 'assistant', add: addDemoAssistant },
 ];
 
+/** Stands among the parts once somebody wants none of them any more. */
+export const REMOVED = 'removed';
+
 export const addDemoData = async () => {
+  const [removed] = await acrossFirms(tx => tx.select().from(demoParts).where(eq(demoParts.name, REMOVED)));
+  if (removed) return;
   await addOnce({ name: 'people', add: addPeople });
   for (const part of parts)
     await addOnce({ name: part.name, add: async tx => part.add(tx, await findDemo(tx)) });
 };
 
-const demoParts = pgTable('demo_parts', { name: text().primaryKey() });
+export const demoParts = pgTable('demo_parts', { name: text().primaryKey() });
 
 const addOnce = (part: { name: string; add: (tx: Tx) => Promise<unknown> }) =>
   acrossFirms(async tx => {

@@ -1,3 +1,4 @@
+import { inArray } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
 import { knowledgeDocuments, knowledgeRelations } from '../knowledgebase/knowledgeTables.ts';
 
@@ -201,3 +202,11 @@ export const addDemoKnowledge = async (tx: Tx) => {
     { documentId: idOf('Who decides'), relatedId: idOf('annual returns'), edgeType: 'references' },
   ]);
 };
+
+export const removeDemoKnowledge = (tx: Tx) =>
+  tx.delete(knowledgeDocuments).where(
+    inArray(
+      knowledgeDocuments.title,
+      DOCUMENTS.map(({ title }) => title),
+    ),
+  );

@@ -10,7 +10,7 @@ import { members, roles, users } from '../users/userTables.ts';
 
 type PasswordByEmail = Partial<Record<string, string>>;
 
-const passwordFile = () => join(settings.dataFolder, 'demo-passwords.json');
+export const passwordFile = () => join(settings.dataFolder, 'demo-passwords.json');
 
 const readPasswords = async (): Promise<PasswordByEmail> =>
   JSON.parse(await readFile(passwordFile(), 'utf8').catch(() => '{}')) as PasswordByEmail;

@@ -2,7 +2,6 @@ import { Navigate, Outlet, Route } from 'react-router';
 import { SentryRoutes } from '../errorReports/SentryRoutes.tsx';
 import type { FeatureScreen } from '../Feature.ts';
 import { screens } from '../features.ts';
-import { comingSoon } from '../loading/comingSoon.ts';
 import { screen } from '../loading/screen.tsx';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import {
@@ -18,7 +17,9 @@ const LoginPage = screen(() => import('../session/signIn/LoginPage.tsx').then(fi
 const PasswordChangePage = screen(() =>
   import('../session/passwordChange/PasswordChangePage.tsx').then(file => file.PasswordChangePage),
 );
-const KycVerificationPage = screen(comingSoon);
+const KycVerificationPage = screen(() =>
+  import('../onboarding/KycVerificationPage.tsx').then(file => file.KycVerificationPage),
+);
 const ScreenInFrame = screen(() => import('./ScreenInFrame.tsx').then(file => file.ScreenInFrame));
 
 const toDashboard = <Navigate replace to={NAV_PATHS.dashboard} />;

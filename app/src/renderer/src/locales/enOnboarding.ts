@@ -121,6 +121,8 @@ export const enOnboarding = {
   apiError: {
     generic: 'Unable to save this KYC step.',
     genericRetry: 'Unable to save this KYC step. Please try again.',
+    profileNotLoaded: 'What we know of your firm could not be loaded.',
+    tryAgain: 'Try again',
   },
 } as const;
 

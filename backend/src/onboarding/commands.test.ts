@@ -1,0 +1,27 @@
+import { execFile } from 'node:child_process';
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import { expect, test } from 'vitest';
+import { aDatabase } from '../testing/aDatabase.ts';
+
+const runNode = promisify(execFile);
+
+test('a firm of one’s own stays when the demo firms go, which leave nothing behind and never come back', async () => {
+  const { url } = await aDatabase();
+  const folder = await mkdtemp(join(tmpdir(), 'morvela-commands-'));
+  const env = { ...process.env, DATABASE_URL: url, MORVELA_DATA: folder };
+  const run = async (program: string, ...args: string[]) =>
+    (await runNode(process.execPath, [join(import.meta.dirname, '..', program), ...args], { env })).stdout;
+  try {
+    expect(await run('newFirm.ts', 'Rao & Co', 'Asha Rao', 'asha@rao.example')).toMatch(
+      /^Sign in: asha@rao.example \/ \S+$/m,
+    );
+    const { before, between, after } = JSON.parse(await run('testing/demoComesAndGoes.ts'));
+    expect([before.firms, between.firms]).toEqual([1, 4]);
+    expect(after).toEqual(before);
+  } finally {
+    await rm(folder, { recursive: true, force: true });
+  }
+});
