@@ -1,5 +1,6 @@
 import { Button, Select, Spinner } from '@morvela/ui';
-import { useState } from 'react';
+import { type ReactElement, useState } from 'react';
+import { stayInField } from '../../forms/stayInField.ts';
 import { onboardingTexts } from '../../locales/enOnboarding.ts';
 import { useExpertiseOptions } from '../../users/useExpertiseOptions.ts';
 import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
@@ -39,18 +40,20 @@ export const ExpertiseSelect = ({ value, ...rest }: Props) => {
       onPopupScroll={onPopupScroll}
       classNames={FORM_SELECT_POPUP}
       placeholder={t('owner.categories.placeholder')}
-      popupRender={list => (
-        <>
-          {list}
-          {isLoadingMore && <Spinner size="small" className="my-1 flex justify-center" />}
-          {/* The list closes when it loses the focus, before the button hears of the click. */}
-          <div className="mt-1 flex justify-end border-t pt-1" onMouseDown={event => event.preventDefault()}>
-            <Button variant="text" size="small" onClick={() => setIsOpen(false)}>
-              {t('common.done')}
-            </Button>
-          </div>
-        </>
-      )}
+      popupRender={list => withDone(list, isLoadingMore, () => setIsOpen(false))}
     />
   );
 };
+
+const withDone = (list: ReactElement, isLoadingMore: boolean, close: () => void) => (
+  <>
+    {list}
+    {isLoadingMore && <Spinner size="small" className="flex justify-center py-1" />}
+    <div className="mt-1 flex justify-end border-t pt-1">
+      {/* The list closes when it loses the focus, before the button hears of the click. */}
+      <Button variant="text" size="small" onMouseDown={stayInField} onClick={close}>
+        {onboardingTexts.t('common.done')}
+      </Button>
+    </div>
+  </>
+);

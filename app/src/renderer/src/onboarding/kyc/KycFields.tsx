@@ -151,7 +151,7 @@ export const KycFields = ({ kyc }: Props) => {
 };
 
 const Section = ({ children, ...title }: { title: string; description: string; children: ReactNode }) => (
-  <section className="grid gap-4 border-neutral-200 not-last:border-b not-last:pb-6">
+  <section className="grid gap-4 not-last:border-b not-last:pb-6">
     <SectionTitle variant="section" {...title} />
     <div className="grid gap-x-6 gap-y-4 md:grid-cols-2">{children}</div>
   </section>

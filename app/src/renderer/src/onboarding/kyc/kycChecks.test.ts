@@ -47,22 +47,22 @@ test.each([
   [withCheck(`27${PAN}0Z`), 'must be 1–9 or A–Z, not "0"'],
   [withCheck(`27${PAN}1Y`), 'must be "Z", not "Y"'],
   [`27${PAN}1Z${gstinChecksumChar(`27${PAN}1Z`) === 'A' ? 'B' : 'A'}`, 'Last character is a check digit'],
-  [withCheck(`27${PAN}1Z`), ''],
 ])('the GSTIN %s alone says %j', (gstin, message) => {
   expect(check('gstin', { gstin })).toContain(message);
-  if (!message) expect(check('gstin', { gstin })).toBe('');
 });
 
 test('a GSTIN belongs to the firm’s PAN', () => {
   const gstin = withCheck(`27${PAN}1Z`);
   expect(check('gstin', { gstin, firmPan: 'AAKFS4822M' })).toContain('must be your firm PAN "AAKFS4822M"');
   expect(check('gstin', { gstin, firmPan: PAN })).toBe('');
+  expect(check('gstin', { gstin })).toBe('');
 });
 
 test.each<[keyof KycForm, string, string]>([
   ['ownerName', ' ', 'Required'],
   ['ownerName', ' A ', 'at least 2'],
   ['ownerName', 'A <b>', "'<' or '>'"],
+  ['emailId', 'asha@sen.', 'valid email'],
   ['mobileNumber', '5982001120', '10-digit'],
   ['pinCode', '012345', '6 digits'],
   ['officeAddressLine2', 'x'.repeat(51), '50 characters'],

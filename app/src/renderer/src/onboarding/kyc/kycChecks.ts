@@ -19,7 +19,6 @@ import {
 import { onboardingTexts } from '../../locales/enOnboarding.ts';
 import { CONSTITUTIONS, KYC_FIELDS, type KycField, type KycForm } from './kycForm.ts';
 
-const EMAIL_REGEX = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 const OPTIONAL: ReadonlySet<KycField> = new Set(['gstin', 'officeAddressLine2']);
 const { t } = onboardingTexts;
 
@@ -36,7 +35,7 @@ export const validateField = (field: KycField, form: KycForm, firmName: string):
     case 'mobileNumber':
       return isValidMobile(value) ? '' : t('validation.mobileNumber');
     case 'emailId':
-      return EMAIL_REGEX.test(value) ? '' : t('validation.emailId');
+      return isEmail(value) ? '' : t('validation.emailId');
     case 'firmPan':
       return firmPanError(form, firmName);
     case 'gstin':
@@ -55,6 +54,11 @@ export const validateField = (field: KycField, form: KycForm, firmName: string):
 
 export const validateAll = (form: KycForm, firmName: string) =>
   Object.fromEntries(KYC_FIELDS.map(field => [field, validateField(field, form, firmName)]));
+
+const isEmail = (value: string) => {
+  const [, domain = ''] = /^[^\s@]+@([^\s@]+)$/.exec(value) ?? [];
+  return domain.slice(1, -1).includes('.');
+};
 
 /** A PAN knows only the letters A to Z: for a name in another script, or one that begins with a digit, it tells none. */
 const letterFor = (name: string, initialOf: (name: string) => string) => {
