@@ -17,6 +17,7 @@ import { huddleRoutes } from './huddles/huddleRoutes.ts';
 import { inboxRoutes } from './inbox/inboxRoutes.ts';
 import { invoiceRoutes } from './invoices/invoiceRoutes.ts';
 import { knowledgeRoutes } from './knowledgebase/knowledgeRoutes.ts';
+import { memberWorkRoutes } from './people/memberWorkRoutes.ts';
 import { notificationRoutes } from './notifications/notificationRoutes.ts';
 import { bankAccountRoutes } from './bankAccounts/bankAccountRoutes.ts';
 import { rateRoutes } from './rates/rateRoutes.ts';
@@ -38,6 +39,7 @@ export const features: Routes[] = [
   attendanceRoutes,
   userRoutes,
   rolePermissionRoutes,
+  memberWorkRoutes,
   notificationRoutes,
   chatRoutes,
   huddleRoutes,

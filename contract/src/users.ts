@@ -53,6 +53,10 @@ export const userListQuery = pageQuery(10).extend({
 });
 export type UserListQuery = z.infer<typeof userListQuery>;
 
+/** `active` for the work that is still open, instead of what is closed. */
+export const memberWorkQuery = pageQuery().extend({ active: flag.optional() });
+export type MemberWorkQuery = z.output<typeof memberWorkQuery>;
+
 /** Lists for choosing ask for no page and get all there are. */
 export const choicesQuery = z.object({
   page: z.coerce.number().int().min(1).default(1),

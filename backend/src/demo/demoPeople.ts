@@ -31,7 +31,7 @@ export const DEMO_FIRMS: DemoFirmPlan[] = [
         phone: '9820011202',
         roleCode: 'SR_PARTNER',
         reportsTo: 'anjali',
-        expertise: ['AUDIT', 'MCA'],
+        expertise: ['AUDIT', 'ROC'],
       },
       {
         key: 'meera',
@@ -49,7 +49,7 @@ export const DEMO_FIRMS: DemoFirmPlan[] = [
         phone: '9820011204',
         roleCode: 'CA_EMPLOYEE',
         reportsTo: 'meera',
-        expertise: ['GST', 'TDS'],
+        expertise: ['GST', 'RECONCILIATION'],
       },
       {
         key: 'divya',
@@ -58,7 +58,7 @@ export const DEMO_FIRMS: DemoFirmPlan[] = [
         phone: '9820011205',
         roleCode: 'CS_CMA_EMPLOYEE',
         reportsTo: 'raghav',
-        expertise: ['MCA'],
+        expertise: ['ROC', 'DRAFTING'],
       },
       {
         key: 'karthik',
@@ -117,7 +117,7 @@ export const DEMO_FIRMS: DemoFirmPlan[] = [
         phone: '9830022303',
         roleCode: 'CA_EMPLOYEE',
         reportsTo: 'lakshmi',
-        expertise: ['TDS'],
+        expertise: ['INCOME_TAX', 'TALLY'],
       },
       {
         key: 'fatima',

@@ -71,11 +71,12 @@ const checkChangedFirms = async () => {
 };
 
 const checkAccessOf = async (connection: Connection) => {
-  const { permissions } = connection.member;
+  const { permissions, roleId } = connection.member;
   try {
     connection.member = await findMemberAgain(connection.member);
     // The screens connect again by themselves, and then ask anew for what the person may see.
-    if (!isSameList(permissions, connection.member.permissions)) connection.socket.terminate();
+    if (roleId !== connection.member.roleId || !isSameList(permissions, connection.member.permissions))
+      connection.socket.terminate();
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
     connection.socket.terminate();

@@ -15,11 +15,11 @@ import { huddlesFeature } from './huddles/huddlesFeature.ts';
 import { inboxFeature } from './inbox/inboxFeature.ts';
 import { knowledgebaseFeature } from './knowledgebase/knowledgebaseFeature.ts';
 import { notificationsFeature } from './notifications/notificationsFeature.ts';
+import { peopleFeature } from './people/peopleFeature.ts';
 import { sessionFeature } from './session/sessionFeature.ts';
 import { settingsFeature } from './settings/settingsFeature.ts';
 import type { Slices } from './store/store.ts';
 import { tasksFeature } from './tasks/tasksFeature.ts';
-import { usersFeature } from './users/usersFeature.ts';
 import { widgetsFeature } from './widgets/widgetsFeature.ts';
 
 const all = [
@@ -33,7 +33,7 @@ const all = [
   forumFeature,
   knowledgebaseFeature,
   financesFeature,
-  usersFeature,
+  peopleFeature,
   hrmsFeature,
   settingsFeature,
   helpFeature,

@@ -1,3 +1,4 @@
+import { EXPERTISE_OPTIONS } from '@morvela/contract/expertise';
 import type { FirmUser } from '@morvela/contract/users';
 import type { Question } from './question.ts';
 import {
@@ -22,8 +23,18 @@ const FIELDS: Record<string, string> = {
   LABOUR: 'labour law',
 };
 
+/** Tasks are sorted into other fields than the expertise of people. */
+const EXPERTISE_IN: Record<string, string> = { TDS: 'INCOME_TAX', MCA: 'ROC' };
+
+const knows =
+  (field: string) =>
+  ({ expertise }: FirmUser) =>
+    expertise?.includes(EXPERTISE_IN[field] ?? field);
+
+const SKILLS = new Map<string, string>(EXPERTISE_OPTIONS.map(({ value, label }) => [value, label]));
+
 const skillsOf = ({ expertise = [] }: FirmUser) =>
-  expertise.length > 0 ? expertise.map(code => FIELDS[code] ?? code.toLowerCase()).join(', ') : undefined;
+  expertise.map(code => SKILLS.get(code) ?? code.toLowerCase()).join(', ') || undefined;
 
 const DETAILS: [meaning: Meaning, name: string, read: (person: FirmUser) => string | undefined][] = [
   ['phone', 'Phone', ({ phone }) => phone],
@@ -92,7 +103,7 @@ export const showWhoIsFree = (said: Said, { meanings }: Question) => {
   );
   if (atWork.length === 0)
     return 'Your role does not show how much the others have to do. A partner can tell.';
-  const skilled = field ? atWork.filter(({ expertise }) => expertise?.includes(field)) : atWork;
+  const skilled = field ? atWork.filter(knows(field)) : atWork;
   const shown = (skilled.length > 0 ? skilled : atWork)
     .toSorted((one, other) => (one.activeTasksCount ?? 0) - (other.activeTasksCount ?? 0))
     .slice(0, 10);
@@ -119,7 +130,7 @@ export const listTeam = (said: Said, { meanings }: Question) => {
     ({ isActive, roleCode }) =>
       isActive !== false && (!meanings.has('partner') || roleCode?.includes('PARTNER')),
   );
-  const skilled = field ? active.filter(({ expertise }) => expertise?.includes(field)) : active;
+  const skilled = field ? active.filter(knows(field)) : active;
   const asked = DETAILS.filter(([meaning]) => meaning !== 'role' && meanings.has(meaning));
   if (field && active.every(({ expertise = [] }) => expertise.length === 0))
     return 'Your role does not show who knows what. A partner can tell.';

@@ -8,6 +8,7 @@ import { clientsTexts } from '../locales/enClients.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { path } from '../requests/baseApi.ts';
+import { readOnce } from '../requests/readOnce.ts';
 import { useAppDispatch } from '../store/storeHooks.ts';
 import { stripAllFilter } from '../widgets/allFilter.ts';
 import { ClearFiltersButton } from '../widgets/ClearFiltersButton.tsx';
@@ -238,7 +239,7 @@ const useNewPassword = () => {
     forget: () => setLogin(undefined),
     regenerate: async (clientId: string) => {
       setRegeneratingId(clientId);
-      const { data } = await regeneratePassword(clientId);
+      const { data } = await readOnce(regeneratePassword(clientId));
       setLogin(data);
       setRegeneratingId(undefined);
     },

@@ -2,7 +2,11 @@ import { addTexts } from './catalogue.ts';
 
 export const enUserManagement = {
   done: 'Done',
+  common: {
+    tryAgain: 'Try again',
+  },
   list: {
+    loadFailed: 'The people of your firm could not be loaded',
     searchPlaceholder: 'Search users...',
     allRoles: 'All Roles',
     roleFilter: 'Role',

@@ -9,6 +9,7 @@ import { FormModal } from '../../forms/FormModal.tsx';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
 import { useFailure } from '../../forms/useFailure.ts';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
+import { readOnce } from '../../requests/readOnce.ts';
 import { apiFieldError } from '../apiFieldError.ts';
 import { useCreateClientMutation } from '../clientsApi.ts';
 import { ClientDetailsFields } from '../form/ClientDetailsFields.tsx';
@@ -16,7 +17,7 @@ import { makeClientDetailsSchema, toClientDetailsPayload } from '../form/clientD
 import { EMPTY_CLIENT_DETAILS } from '../portalFields.ts';
 import { NO_LOGINS, portalIntakeSchema, toPortalIntake } from './clientIntake.ts';
 import { type IntakeMode, IntakeModePicker } from './IntakeModePicker.tsx';
-import { CopyLoginButton, NewClientLogin } from './NewClientLogin.tsx';
+import { CopyClientLogin, NewClientLogin } from './NewClientLogin.tsx';
 import { PortalIntakeFields } from './PortalIntakeFields.tsx';
 
 type Props = {
@@ -45,7 +46,7 @@ export const CreateClientModal = freshAtOpening<Props>(({ open, onClose, isShown
 
   const create = async (body: CreateClientBody) => {
     clearError();
-    const answer = await createClient(body);
+    const answer = await readOnce(createClient(body));
     const taken = apiFieldError(answer.error);
     if (taken && isShown()) {
       manualForm.setError(taken.field, { message: taken.message }, { shouldFocus: true });
@@ -81,7 +82,7 @@ export const CreateClientModal = freshAtOpening<Props>(({ open, onClose, isShown
       footer={
         login && (
           <>
-            <CopyLoginButton {...login} />
+            <CopyClientLogin {...login} />
             <Button variant="primary" onClick={onClose}>
               {t('createModal.done')}
             </Button>

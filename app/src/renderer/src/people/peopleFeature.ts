@@ -3,17 +3,19 @@ import { UserCog } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
 import { comingSoon } from '../loading/comingSoon.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
+import type { usersApi } from '../users/usersApi.ts';
 
 const opensTo = [PERMISSIONS.USERS_VIEW];
 
-export const usersFeature = {
+export const peopleFeature = {
   screens: [
     {
       path: NAV_PATHS.userManagement,
       opensTo,
-      view: comingSoon,
+      view: () => import('./UserManagementPage.tsx').then(file => file.UserManagementPage),
       sidebar: { section: 'admin', label: 'userManagement', icon: UserCog },
     },
     { path: `${NAV_PATHS.userManagement}/:id`, opensTo, personInPath: 'id', view: comingSoon },
   ],
+  ownErrors: ['inviteUser', 'reactivateUser'] satisfies (keyof typeof usersApi.endpoints)[],
 } satisfies Feature;

@@ -1,0 +1,178 @@
+import { zodResolver } from '@hookform/resolvers/zod';
+import { isManagingPartnerRole, TAKEN, type UserCredentials } from '@morvela/contract/users';
+import { Alert, Button, Input } from '@morvela/ui';
+import { UserRoundPlus } from 'lucide-react';
+import { useMemo, useState } from 'react';
+import { useForm, useWatch } from 'react-hook-form';
+import { ControlledField } from '../forms/ControlledField.tsx';
+import { FormModal } from '../forms/FormModal.tsx';
+import { freshAtOpening } from '../forms/freshAtOpening.tsx';
+import { useFailure } from '../forms/useFailure.ts';
+import { userManagementTexts } from '../locales/enUserManagement.ts';
+import { type ApiError, apiErrorMessage } from '../requests/apiErrors.ts';
+import { readOnce } from '../requests/readOnce.ts';
+import { ExpertiseSelect } from '../users/ExpertiseSelect.tsx';
+import { useGetUsersQuery, useInviteUserMutation } from '../users/usersApi.ts';
+import { CopyLoginButton, LoginDetails } from '../widgets/LoginDetails.tsx';
+import { inviteSchema } from './form/memberSchema.ts';
+import { ManagerSelect } from './form/ManagerSelect.tsx';
+import { PhoneInput } from './form/PhoneInput.tsx';
+import { RoleSelect, useTeamRoles } from './form/RoleSelect.tsx';
+
+type Props = { open: boolean; onClose: () => void };
+
+const EMPTY = {
+  name: '',
+  email: '',
+  phone: '',
+  roleId: '',
+  expertise: [] as string[],
+  reportsToUserId: null as string | null,
+};
+
+/** Adds somebody to the firm, and then shows once how they sign in. */
+export const InviteUserModal = freshAtOpening<Props>(({ open, onClose, isShown }) => {
+  const { t } = userManagementTexts;
+  const [inviteUser] = useInviteUserMutation();
+  const [credentials, setCredentials] = useState<UserCredentials>();
+  const { error, fail, clearError } = useFailure(isShown);
+  const { data: colleagues } = useGetUsersQuery({ includePartners: true, includeInactive: true });
+  const schema = useMemo(() => inviteSchema(colleagues ?? []), [colleagues]);
+  const form = useForm({ resolver: zodResolver(schema), mode: 'onChange', defaultValues: EMPTY });
+  const { control } = form;
+  const { nameOf } = useTeamRoles();
+  const reportsToNobody = isManagingPartnerRole(nameOf(useWatch({ control, name: 'roleId' })) ?? '');
+
+  const close = () => {
+    setCredentials(undefined);
+    onClose();
+  };
+  const submit = form.handleSubmit(async ({ email: typedEmail, reportsToUserId, ...rest }) => {
+    clearError();
+    const email = typedEmail.toLowerCase();
+    const manager = reportsToNobody ? null : reportsToUserId;
+    const { data, error: refusal } = await readOnce(inviteUser({ ...rest, email, reportsToUserId: manager }));
+    const field = takenField(refusal);
+    if (field && isShown()) {
+      form.setError(field, { message: apiErrorMessage(refusal, '') }, { shouldFocus: true });
+    } else if (refusal) {
+      fail(apiErrorMessage(refusal, t('inviteModal.error')));
+    } else if (isShown()) {
+      setCredentials(data?.credentials ?? { email, password: t('inviteModal.passwordFallback') });
+    }
+  });
+
+  return (
+    <FormModal
+      open={open}
+      onClose={close}
+      icon={<UserRoundPlus />}
+      title={t(credentials ? 'inviteModal.titleSuccess' : 'inviteModal.title')}
+      width={520}
+      error={error}
+      onErrorClose={clearError}
+      onSubmit={submit}
+      isSubmitting={form.formState.isSubmitting}
+      submitLabel={t('inviteModal.submit')}
+      cancelLabel={t('inviteModal.cancel')}
+      footer={
+        credentials && (
+          <>
+            <CopyLoginButton
+              {...credentials}
+              label={t('inviteModal.copyCredentials')}
+              copiedLabel={t('inviteModal.copied')}
+            />
+            <Button variant="primary" onClick={close}>
+              {t('inviteModal.done')}
+            </Button>
+          </>
+        )
+      }
+    >
+      {credentials ? (
+        <div className="grid gap-4">
+          <Alert type="success" message={t('inviteModal.successAlert')} />
+          <LoginDetails
+            rows={[
+              [t('inviteModal.emailAddress'), credentials.email],
+              [t('inviteModal.initialPassword'), credentials.password],
+            ]}
+          />
+        </div>
+      ) : (
+        <div className="grid grid-cols-1 gap-4 md:grid-cols-2">
+          <ControlledField
+            control={control}
+            name="name"
+            label={t('inviteModal.fields.name.label')}
+            required
+            className="md:col-span-2"
+          >
+            {field => (
+              <Input {...field} autoComplete="off" placeholder={t('inviteModal.fields.name.placeholder')} />
+            )}
+          </ControlledField>
+          <ControlledField
+            control={control}
+            name="email"
+            label={t('inviteModal.fields.email.label')}
+            required
+            className="md:col-span-2"
+          >
+            {field => (
+              <Input
+                {...field}
+                type="email"
+                autoComplete="off"
+                placeholder={t('inviteModal.fields.email.placeholder')}
+              />
+            )}
+          </ControlledField>
+          <ControlledField
+            control={control}
+            name="phone"
+            label={t('inviteModal.fields.phone.label')}
+            required
+          >
+            {field => <PhoneInput {...field} placeholder={t('inviteModal.fields.phone.placeholder')} />}
+          </ControlledField>
+          <ControlledField
+            control={control}
+            name="roleId"
+            label={t('inviteModal.fields.role.label')}
+            required
+          >
+            {field => <RoleSelect {...field} placeholder={t('inviteModal.fields.role.placeholder')} />}
+          </ControlledField>
+          <ControlledField
+            control={control}
+            name="expertise"
+            label={t('inviteModal.fields.expertise.label')}
+            className="md:col-span-2"
+          >
+            {field => (
+              <ExpertiseSelect {...field} placeholder={t('inviteModal.fields.expertise.placeholder')} />
+            )}
+          </ControlledField>
+          {!reportsToNobody && (
+            <ControlledField
+              control={control}
+              name="reportsToUserId"
+              label={t('inviteModal.fields.reportsTo.label')}
+              className="md:col-span-2"
+            >
+              {field => <ManagerSelect {...field} />}
+            </ControlledField>
+          )}
+        </div>
+      )}
+    </FormModal>
+  );
+});
+
+/** The field that somebody else in the firm has the same in. */
+const takenField = (refusal: unknown) => {
+  const code = (refusal as Partial<ApiError> | undefined)?.data?.code;
+  return (['email', 'phone'] as const).find(field => TAKEN[field] === code);
+};

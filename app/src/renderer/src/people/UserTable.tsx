@@ -1,0 +1,126 @@
+import { AvatarInitials, Button, cn, DataTable, type DataTableProps, StatusPill } from '@morvela/ui';
+import { widgetsTexts } from '../locales/enWidgets.ts';
+import { TableHeaderLabel } from '../widgets/TableHeaderLabel.tsx';
+import type { UserRecord } from './userRecord.ts';
+
+type Props = {
+  users: UserRecord[];
+  onUserClick: (id: string) => void;
+  /** Adds a button to every row. */
+  canEdit?: boolean;
+  loading?: boolean;
+};
+
+type Columns = NonNullable<DataTableProps<UserRecord>['columns']>;
+type ColumnKey = keyof UserRecord | 'actions';
+
+const BUSY_PERCENT = 75;
+const FULL_PERCENT = 90;
+
+const loadTone = (percent: number) => {
+  if (percent >= FULL_PERCENT) return { bar: 'bg-danger-400', text: 'text-danger-500' };
+  if (percent >= BUSY_PERCENT) return { bar: 'bg-attention-400', text: 'text-attention-500' };
+  return { bar: 'bg-neutral-400', text: 'text-neutral-600' };
+};
+
+/** The firm's people in rows. A click opens one of them. */
+export const UserTable = ({ users, onUserClick, canEdit = false, loading }: Props) => (
+  <DataTable<UserRecord>
+    rowKey="id"
+    className="[&_.ant-table-row]:cursor-pointer"
+    columns={canEdit ? [...COLUMNS, actionsColumn(onUserClick)] : COLUMNS}
+    dataSource={users}
+    pagination={false}
+    loading={loading}
+    sticky
+    scroll={{ x: 'max-content' }}
+    onRow={({ id }) => ({ onClick: () => onUserClick(id) })}
+  />
+);
+
+const { t } = widgetsTexts;
+
+const head = (key: ColumnKey, title: string) => ({
+  key,
+  title: <TableHeaderLabel>{title}</TableHeaderLabel>,
+});
+
+const COLUMNS: Columns = [
+  {
+    ...head('name', t('userTable.columns.user')),
+    render: (_, { name, email, initials, gradient }) => (
+      <div className="flex max-w-80 min-w-48 items-center gap-3">
+        <AvatarInitials initials={initials} gradient={gradient} size={34} shape="square" />
+        <div className="min-w-0">
+          <div title={name} className="truncate font-semibold text-neutral-900">
+            {name}
+          </div>
+          <div title={email} className="truncate text-xs text-neutral-500">
+            {email}
+          </div>
+        </div>
+      </div>
+    ),
+  },
+  {
+    ...head('role', t('userTable.columns.role')),
+    render: (_, { role, roleIntent }) => (
+      <StatusPill size="sm" status={roleIntent}>
+        {role}
+      </StatusPill>
+    ),
+  },
+  {
+    ...head('assignedClientsLabel', t('userTable.columns.assignedClients')),
+    dataIndex: 'assignedClientsLabel',
+  },
+  {
+    ...head('activeTasks', t('userTable.columns.activeTasks')),
+    render: (_, { activeTasks }) => (
+      <span className={activeTasks > 0 ? 'font-semibold text-neutral-900' : 'text-neutral-400'}>
+        {activeTasks}
+      </span>
+    ),
+  },
+  {
+    ...head('utilization', t('userTable.columns.utilization')),
+    render: (_, { utilization }) => {
+      const { bar, text } = loadTone(utilization);
+      return (
+        <span className="flex items-center gap-2">
+          <span aria-hidden className="h-1.5 w-20 overflow-hidden rounded-full bg-neutral-100">
+            <span
+              className={cn('block h-full rounded-full', bar)}
+              style={{ width: `${Math.min(100, utilization)}%` }}
+            />
+          </span>
+          <span className={cn('text-xs font-semibold', text)}>{utilization}%</span>
+        </span>
+      );
+    },
+  },
+  {
+    ...head('status', t('userTable.columns.status')),
+    render: (_, { status }) => (
+      <StatusPill size="sm" status={status === 'active' ? 'success' : 'neutral'}>
+        {t(`userTable.${status}`)}
+      </StatusPill>
+    ),
+  },
+];
+
+const actionsColumn = (onUserClick: Props['onUserClick']): Columns[number] => ({
+  ...head('actions', t('userTable.columns.actions')),
+  fixed: 'right',
+  render: (_, { id }) => (
+    <Button
+      size="small"
+      onClick={event => {
+        event.stopPropagation();
+        onUserClick(id);
+      }}
+    >
+      {t('userTable.view')}
+    </Button>
+  ),
+});
