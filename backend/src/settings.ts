@@ -40,7 +40,7 @@ export type Settings = {
   smtpUrl: string | null;
   mailFrom: string;
   /** What answers the assistant's questions. Without a key, the embedded stand-in does. */
-  languageModel: { key: string | null; name: string; url: string };
+  languageModel: { key: string | null; name: string; url: string; speech: string; liveSpeech: string };
   /** A service that reads the government portals; `clients/portals/portalService.ts` says how it is asked. */
   portals: { url: string | null; key: string | null };
 };
@@ -97,6 +97,8 @@ export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => 
     name: env.MORVELA_OPENAI_MODEL || 'gpt-5.4-mini',
     // Other makers offer the same protocol at addresses of their own.
     url: env.MORVELA_OPENAI_URL || 'https://api.openai.com/v1',
+    speech: env.MORVELA_OPENAI_SPEECH_MODEL || 'gpt-transcribe',
+    liveSpeech: env.MORVELA_OPENAI_LIVE_SPEECH_MODEL || 'gpt-live-transcribe',
   },
   portals: { url: env.MORVELA_PORTALS_URL || null, key: env.MORVELA_PORTALS_KEY || null },
 });

@@ -100,3 +100,12 @@ export type AssistantMemory = { profile: string[]; clients: { name?: string; sum
 
 /** What a file says, as far as it could be read. */
 export type ExtractedText = { text: string };
+
+/** What was said in a recording; nothing where nobody spoke. */
+export type Transcript = { text: string };
+
+/** The code of a refusal: no provider that understands speech is set up, so recording is of no use. */
+export const CANNOT_HEAR = 'SPEECH_NOT_SET_UP';
+
+/** A minute of mono sound, with room to spare. */
+export const LONGEST_RECORDING_BYTES = 3_500_000;

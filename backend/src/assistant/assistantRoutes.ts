@@ -9,6 +9,7 @@ import { readFile, receiveFile } from './files/readFile.ts';
 import { clearMemory, readMemory } from './memory.ts';
 import { endAllTurns } from './runningTurns.ts';
 import { deleteChat, listChats, readChat, renameChat } from './savedChats.ts';
+import { startLiveTranscription, transcribe } from './speech.ts';
 
 /** Questions come over the socket. Saved chats and memory answer without an envelope. */
 export const assistantRoutes = async (app: App) => {
@@ -53,7 +54,13 @@ export const assistantRoutes = async (app: App) => {
   );
   await registerFormRoutes(app, forms => {
     forms.post('/chat/attachments/extract', { config: own }, request => answerSentFile(request));
+    forms.post('/chat/attachments/transcribe', { config: own }, async request => ({
+      data: await transcribe(request),
+    }));
   });
+  app.post('/chat/attachments/transcribe/session', { config: own }, async () => ({
+    data: await startLiveTranscription(),
+  }));
 };
 
 const answerSentFile = async (request: FastifyRequest) => ({

@@ -37,8 +37,12 @@ export type ModelPart = { text: string } | { call: ToolCall };
 export type LanguageModel = {
   /** Goes on until it has said everything, or asks tools: then it is called again with what they told. */
   reply: (conversation: Conversation) => AsyncIterable<ModelPart>;
-  /** The text in a picture; missing where the model has no eyes. */
-  readPicture?: (picture: { mimeType: string; bytes: Uint8Array }) => Promise<string>;
+  /** The text in a picture or a scanned PDF; missing where the model has no eyes. */
+  readPicture?: (picture: { fileName: string; mimeType: string; bytes: Uint8Array }) => Promise<string>;
+  /** What was said in a recording; missing where the model has no ears. */
+  transcribe?: (recording: Uint8Array<ArrayBuffer>) => Promise<string>;
+  /** A short-lived key, with which a window has its sound written down as it comes. */
+  startLiveTranscription?: () => Promise<string>;
 };
 
 export const openLanguageModel = async (): Promise<LanguageModel> =>

@@ -10,6 +10,10 @@ import type { Conversation, LanguageModel, ModelMessage, ModelPart, ToolCall } f
 const LONGEST_CONVERSATION = 200_000;
 const LONGEST_RESULT = 40_000;
 const PATIENCE_MS = 60_000;
+/** A little less than the person waits who spoke. */
+const SPEECH_PATIENCE_MS = 11_000;
+/** For opening a connection, which may then last longer. */
+const LIVE_KEY_SECONDS = 60;
 
 /** Nothing is taken from the surroundings: the key goes to the address that it is set for, and nowhere else. */
 const openClient = () =>
@@ -59,8 +63,11 @@ export const openAiModel: LanguageModel = {
     for (const call of calls) yield { call: toCall(call) };
   },
 
-  readPicture: async ({ mimeType, bytes }) => {
+  readPicture: async ({ fileName, mimeType, bytes }) => {
     const url = `data:${mimeType};base64,${Buffer.from(bytes).toString('base64')}`;
+    const picture = mimeType.startsWith('image/')
+      ? ({ type: 'image_url', image_url: { url } } as const)
+      : ({ type: 'file', file: { filename: fileName, file_data: url } } as const);
     try {
       const { choices } = await openClient().chat.completions.create({
         model: settings.languageModel.name,
@@ -69,12 +76,48 @@ export const openAiModel: LanguageModel = {
             role: 'user',
             content: [
               { type: 'text', text: 'Write down all text in this picture, and nothing else.' },
-              { type: 'image_url', image_url: { url } },
+              picture,
             ],
           },
         ],
       });
       return choices[0]?.message.content ?? '';
+    } catch (error) {
+      throw toRefusal(error);
+    }
+  },
+
+  transcribe: async recording => {
+    try {
+      const { text } = await openClient().audio.transcriptions.create(
+        { model: settings.languageModel.speech, file: new File([recording], 'audio.wav') },
+        { timeout: SPEECH_PATIENCE_MS, maxRetries: 0 },
+      );
+      return text;
+    } catch (error) {
+      throw toRefusal(error);
+    }
+  },
+
+  startLiveTranscription: async () => {
+    try {
+      const { value } = await openClient().realtime.clientSecrets.create(
+        {
+          expires_after: { anchor: 'created_at', seconds: LIVE_KEY_SECONDS },
+          session: {
+            type: 'transcription',
+            audio: {
+              input: {
+                format: { type: 'audio/pcm', rate: 24_000 },
+                transcription: { model: settings.languageModel.liveSpeech },
+                turn_detection: null,
+              },
+            },
+          },
+        },
+        { timeout: SPEECH_PATIENCE_MS, maxRetries: 0 },
+      );
+      return value;
     } catch (error) {
       throw toRefusal(error);
     }

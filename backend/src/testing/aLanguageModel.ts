@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { json } from 'node:stream/consumers';
+import { buffer, json } from 'node:stream/consumers';
 import { onTestFinished } from 'vitest';
 import { settings } from '../settings.ts';
 import { testBackend } from './testBackend.ts';
@@ -12,6 +12,8 @@ type Request = {
   messages: { role: string; content: string }[];
   tools?: { function: { name: string } }[];
   stream?: boolean;
+  /** A recording to write down, with the name of the model. */
+  form?: FormData;
   isGivenUp: boolean;
 };
 export type Delta = { content?: string; refusal?: string; tool_calls?: object[] };
@@ -19,14 +21,19 @@ export type Delta = { content?: string; refusal?: string; tool_calls?: object[] 
 /** Pieces with the reason why there are no more; without one when the model breaks off. Silence never ends. */
 export type EndingAnswer = { pieces: Delta[]; ending: 'stop' | 'length' | 'silence' | null };
 
+/** What is no answer to a question: a transcript, or a key for live ones. */
+export type OtherAnswer = { body: object };
+
 /**
  * Speaks the protocol of language models, for this test. Each request gets the next answer: pieces of it, a status that
  * refuses, or silence.
  */
-export const aLanguageModel = async (...answers: (Delta[] | EndingAnswer | number | 'silence')[]) => {
+export const aLanguageModel = async (
+  ...answers: (Delta[] | EndingAnswer | OtherAnswer | number | 'silence')[]
+) => {
   const requests: Request[] = [];
   const reply = async (request: IncomingMessage, response: ServerResponse) => {
-    const received = { ...((await json(request)) as Request), isGivenUp: false };
+    const received = { ...(await readRequest(request)), isGivenUp: false };
     requests.push(received);
     response.on('close', () => (received.isGivenUp = !response.writableEnded));
     const isKnown = request.headers.authorization === `Bearer ${LANGUAGE_MODEL_KEY}`;
@@ -35,6 +42,11 @@ export const aLanguageModel = async (...answers: (Delta[] | EndingAnswer | numbe
     if (typeof answer !== 'object') {
       response.writeHead(answer ?? 500, { 'content-type': 'application/json' });
       response.end(JSON.stringify({ error: { message: `Wrong key ${LANGUAGE_MODEL_KEY}` } }));
+      return;
+    }
+    if ('body' in answer) {
+      response.writeHead(200, { 'content-type': 'application/json' });
+      response.end(JSON.stringify(answer.body));
       return;
     }
     const { pieces, ending } = Array.isArray(answer) ? { pieces: answer, ending: 'stop' } : answer;
@@ -65,6 +77,15 @@ export const aLanguageModel = async (...answers: (Delta[] | EndingAnswer | numbe
     key: LANGUAGE_MODEL_KEY,
     name: 'some-model',
     url: `http://127.0.0.1:${port}/v1`,
+    speech: 'some-ears',
+    liveSpeech: 'some-quick-ears',
   };
   return requests;
+};
+
+const readRequest = async (request: IncomingMessage): Promise<Omit<Request, 'isGivenUp'>> => {
+  const type = request.headers['content-type'] ?? '';
+  if (type.startsWith('application/json')) return (await json(request)) as Request;
+  const headers = { 'content-type': type };
+  return { messages: [], form: await new Response(await buffer(request), { headers }).formData() };
 };

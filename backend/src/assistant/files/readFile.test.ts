@@ -47,16 +47,25 @@ test('too large a file is refused, and a file of the firm is no file for the ass
   expect(await person.get(`/assets/${id}/read-url`)).toMatchObject({ status: 200 });
 });
 
-test('a picture says something only to a language model that sees it', async () => {
+const scan = (() => {
+  const page = '<</Type/Page/Parent 2 0 R/MediaBox[0 0 9 9]>>';
+  const objects = ['<</Type/Catalog/Pages 2 0 R>>', '<</Type/Pages/Kids[3 0 R]/Count 1>>', page];
+  return `%PDF-1.4\n${objects.map((text, index) => `${index + 1} 0 obj${text}endobj`).join('\n')}\ntrailer<</Root 1 0 R>>`;
+})();
+
+test.each([
+  { what: 'a picture', name: 'Challan.png', type: 'image/png', bytes: 'pixels' },
+  { what: 'a scanned PDF', name: 'Challan.pdf', type: 'application/pdf', bytes: scan },
+])('$what says something only to a language model that sees it', async ({ name, type, bytes }) => {
   const person = await (await aFirm()).person('STAFF');
   const read = async () => {
     const form = new FormData();
-    form.append('file', new File(['pixels'], 'Challan.png', { type: 'image/png' }));
+    form.append('file', new File([bytes], name, { type }));
     return (await person.post('/chat/attachments/extract', form)).data;
   };
   expect(await read()).toEqual({ text: '' });
   const requests = await aLanguageModel([{ content: 'Challan 281' }]);
   expect(await read()).toEqual({ text: 'Challan 281' });
-  const picture = `data:image/png;base64,${Buffer.from('pixels').toString('base64')}`;
+  const picture = `data:${type};base64,${Buffer.from(bytes).toString('base64')}`;
   expect(JSON.stringify(requests[0]?.messages)).toContain(picture);
 });

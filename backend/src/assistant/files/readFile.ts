@@ -10,10 +10,14 @@ import type { SentFile } from './textOfFile.ts';
 
 /** What a file says, for the assistant. The file itself is not kept. */
 export const readFile = async (member: Member, file: SentFile): Promise<ExtractedText> => {
-  if (!file.mimeType.startsWith('image/')) return { text: await extractText(member, file) };
+  const text = file.mimeType.startsWith('image/') ? '' : await extractText(member, file);
+  if (text || !isPicture(file)) return { text };
   const { readPicture } = await openLanguageModel();
   return { text: (await readPicture?.(file)) ?? '' };
 };
+
+/** A PDF without a text is a scan. */
+const isPicture = ({ mimeType }: SentFile) => mimeType.startsWith('image/') || mimeType === 'application/pdf';
 
 /** A file that came in a form. */
 export const receiveFile = async (request: FastifyRequest): Promise<SentFile> => {
