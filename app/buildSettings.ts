@@ -28,6 +28,7 @@ export const screenSettings: ScreenSettings = {
   sentryDsn: process.env.MORVELA_SENTRY_DSN ?? '',
   huddlesEnabled: process.env.MORVELA_HUDDLES !== 'off',
   circleEnabled: process.env.MORVELA_CIRCLE !== 'off',
+  speechUrl: process.env.MORVELA_SPEECH_URL ?? 'wss://api.openai.com',
   contentOrigins: [process.env.MORVELA_CONTENT_ORIGINS, process.env.MORVELA_FILE_STORE]
     .flatMap(list)
     // The address of the file store holds its key.

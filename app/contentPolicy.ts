@@ -33,7 +33,7 @@ export const contentPolicy = (settings: ScreenSettings, isDevelopmentRun: boolea
     'connect-src': [
       ...content,
       ...[...LOOPBACK, ...origins].map(socketOf),
-      new URL(settings.socketUrl).origin,
+      ...[settings.socketUrl, settings.speechUrl].map(url => new URL(url).origin),
       ...IDENTITY,
     ],
     'base-uri': ["'self'"],

@@ -14,7 +14,9 @@ export type ScreenSettings = {
   sentryDsn: string;
   huddlesEnabled: boolean;
   circleEnabled: boolean;
-  /** Further origins that the page may talk to: object storage, call rooms, transcription. */
+  /** Where speech is written down while it is spoken. */
+  speechUrl: string;
+  /** Further origins that the page may talk to: object storage, call rooms. */
   contentOrigins: string[];
   /** The object storage whose hosts serve the documents of government notices; the page may frame them. */
   documentDomain: string;

@@ -54,9 +54,7 @@ export const assistantRoutes = async (app: App) => {
   );
   await registerFormRoutes(app, forms => {
     forms.post('/chat/attachments/extract', { config: own }, request => answerSentFile(request));
-    forms.post('/chat/attachments/transcribe', { config: own }, async request => ({
-      data: await transcribe(request),
-    }));
+    forms.post('/chat/attachments/transcribe', { config: own }, request => transcribe(request));
   });
   app.post('/chat/attachments/transcribe/session', { config: own }, async () => ({
     data: await startLiveTranscription(),

@@ -16,7 +16,7 @@ test('what was said is written down by the provider of the language model', asyn
   const say = (size?: number) => person.post('/chat/attachments/transcribe', recording(size));
   expect(await say()).toMatchObject({ status: 200, data: { text: 'What is due?' } });
   expect(requests[0]?.form?.get('model')).toBe('some-ears');
-  expect((requests[0]?.form?.get('file') as File).size).toBe(4);
+  expect(requests[0]?.form?.get('file')).toMatchObject({ size: 4 });
   expect(await say()).toMatchObject({ status: 503, message: expect.stringContaining('try again') });
   expect(await say(LONGEST_RECORDING_BYTES + 1)).toMatchObject({ status: 400 });
 

@@ -4,7 +4,7 @@ import { badRequest, Refusal } from '../http/refusals.ts';
 import { openLanguageModel } from './languageModel.ts';
 
 /** The recording is not kept. */
-export const transcribe = async (request: FastifyRequest): Promise<Transcript> => {
+export const transcribe = async (request: FastifyRequest): Promise<{ data: Transcript }> => {
   const { transcribe: write } = await openLanguageModel();
   if (!write) throw cannotHear();
   const limits = { fileSize: LONGEST_RECORDING_BYTES };
@@ -12,7 +12,8 @@ export const transcribe = async (request: FastifyRequest): Promise<Transcript> =
   if (!sent) throw badRequest('Send the recording as the file "audio".');
   const bytes = await sent.toBuffer();
   if (sent.file.truncated) throw badRequest('This recording is too long.');
-  return { text: (await write(new Uint8Array(bytes))).trim() };
+  const text = await write(new Uint8Array(bytes));
+  return { data: { text: text.trim() } };
 };
 
 export const startLiveTranscription = async () => {

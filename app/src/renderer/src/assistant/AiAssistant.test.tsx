@@ -43,6 +43,7 @@ const raoMessages: SavedChatMessages = {
 };
 
 beforeEach(() => {
+  vi.spyOn(console, 'info').mockReturnValue();
   send.mockReset().mockResolvedValue(true);
   store.dispatch(credentialsReceived({ accessToken: 'access', user: authUser('me') }));
 });

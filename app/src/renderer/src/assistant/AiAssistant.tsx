@@ -7,16 +7,19 @@ const AssistantPanel = lateScreen(() =>
   import('./panel/AssistantPanel.tsx').then(file => file.AssistantPanel),
 );
 
-/** The assistant. Once opened it stays: answers go on arriving while its panel is closed. */
+/**
+ * The assistant. It is there as soon as nothing else is waited for: people speak to it with its panel closed, and answers
+ * go on arriving in there.
+ */
 export const AiAssistant = () => {
   const isOpen = useAppSelector(state => state.assistant.open);
   const person = useAppSelector(({ auth: { user } }) => user && `${user.id} ${user.activeFirmId}`);
-  const [wasOpened, setWasOpened] = useState(isOpen);
-  if (isOpen && !wasOpened) setWasOpened(true);
+  const [isNeeded, setIsNeeded] = useState(isOpen);
+  if (isOpen && !isNeeded) setIsNeeded(true);
 
-  useEffect(() => whenIdle(() => void AssistantPanel.preload()), []);
+  useEffect(() => whenIdle(() => setIsNeeded(true)), []);
 
-  if (!wasOpened || !person) return null;
+  if (!isNeeded || !person) return null;
   // Nobody finds the chats of someone else, or of another firm.
   return <AssistantPanel key={person} />;
 };

@@ -2,7 +2,7 @@ import { cn } from '@morvela/ui';
 import { Zap } from 'lucide-react';
 import { useAppDispatch, useAppSelector } from '../store/storeHooks.ts';
 import { closeAssistant, openAssistant } from './assistantSlice.ts';
-import { KIRU_PANEL_ID, KIRU_TRIGGER_ID } from './launcher/kiruIds.ts';
+import { KIRU_PANEL_ID, KIRU_SHORTCUT_HINT_ID, KIRU_TRIGGER_ID } from './launcher/kiruIds.ts';
 
 /** Opens and closes the assistant's panel. */
 export const KiruTitleBarButton = () => {
@@ -13,8 +13,9 @@ export const KiruTitleBarButton = () => {
     <button
       id={KIRU_TRIGGER_ID}
       type="button"
-      data-tip={label}
+      data-tip="Ask KIRU · Hold Space to speak"
       aria-label={label}
+      aria-describedby={KIRU_SHORTCUT_HINT_ID}
       aria-expanded={isOpen}
       aria-controls={isOpen ? KIRU_PANEL_ID : undefined}
       onClick={() => dispatch(isOpen ? closeAssistant() : openAssistant())}
@@ -28,6 +29,9 @@ export const KiruTitleBarButton = () => {
     >
       <Zap size={14} className="fill-current" aria-hidden />
       <span className="max-[901px]:hidden">Ask KIRU</span>
+      <span id={KIRU_SHORTCUT_HINT_ID} className="sr-only">
+        Hold Space to speak when focus is outside text fields and buttons
+      </span>
     </button>
   );
 };

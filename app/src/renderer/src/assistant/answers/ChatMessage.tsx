@@ -1,7 +1,8 @@
 import type { AssistantAttachment } from '@morvela/contract/assistant';
-import { FileText, Zap } from 'lucide-react';
+import { FileText, Volume2, Zap } from 'lucide-react';
 import { memo, type ReactNode } from 'react';
 import type { AssistantMessage } from '../assistantMessage.ts';
+import { PanelButton } from '../PanelButton.tsx';
 import { KiruActionBar } from '../quickReplies/KiruActionBar.tsx';
 import { actionBarState, parseKiruActions, type QuickReplyAction } from '../quickReplies/parseKiruActions.ts';
 import { AnswerBody } from './AnswerBody.tsx';
@@ -33,6 +34,7 @@ type Props = AnswerActions & {
   usedActionId?: string;
   contextTaskId: string | null;
   contextTaskLabel: string | null;
+  onPlay?: () => void;
 };
 
 /** One message after the greeting. It is drawn anew only when something of it changes. */
@@ -100,6 +102,11 @@ const Answer = (props: Props) => {
         {body && !choice && !isBeingWritten && (
           <div className="flex items-center gap-1">
             <CopyResponseButton content={body} />
+            {props.onPlay && (
+              <PanelButton label="Play reply" onClick={props.onPlay}>
+                <Volume2 size={14} aria-hidden />
+              </PanelButton>
+            )}
             {props.contextTaskId && (
               <SaveToTaskButton
                 content={body}

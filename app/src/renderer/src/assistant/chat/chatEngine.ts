@@ -38,6 +38,8 @@ const TIMED_OUT = 'The request timed out. Please try again.';
 const NO_SAVED_ANSWER = 'The answer did not arrive. Please ask again.';
 
 export type AgenticChatOptions = {
+  /** A question was asked here, rather than read from a saved chat. */
+  onQuestionSubmitted?: (question: AssistantMessage) => void;
   /** Decides, with a chat's first question, whether the chat is saved. */
   savedChatsAvailable?: boolean;
   /** A question was asked in a saved chat. */
@@ -142,6 +144,7 @@ export const createChatEngine = () => {
     const attachments = files.length > 0 ? files : undefined;
     const question: AssistantMessage = { role: 'user', content, displayContent, attachments };
     const history = [...messagesOf(chats, chatId), question];
+    options.onQuestionSubmitted?.(question);
     const isSaved = chatMode(savedModes, chatId, options.savedChatsAvailable ?? false);
     const turn = newTurn(FIRST_STEP);
     turns.set(chatId, turn);

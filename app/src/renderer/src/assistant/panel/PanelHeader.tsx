@@ -1,8 +1,10 @@
 import { EllipsisVertical, History, Maximize2, Minimize2, SquarePen, X, Zap } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { type ComponentProps, useRef, useState } from 'react';
 import { ButtonMenu } from '../../widgets/ButtonMenu.tsx';
 import { PanelButton } from '../PanelButton.tsx';
 import { ChatTitleField } from '../savedChats/ChatTitleField.tsx';
+
+export type MenuItems = NonNullable<NonNullable<ComponentProps<typeof ButtonMenu>['menu']>['items']>;
 
 type Props = {
   chatId: string;
@@ -16,6 +18,8 @@ type Props = {
   onToggleHistory: () => void;
   onToggleFullScreen: () => void;
   onClose: () => void;
+  /** What can be chosen about speaking. */
+  voiceOptions: MenuItems;
 };
 
 export const PanelHeader = ({ chatId, title, hasSavedChats, isHistoryShown, isFullScreen, ...on }: Props) => {
@@ -23,6 +27,9 @@ export const PanelHeader = ({ chatId, title, hasSavedChats, isHistoryShown, isFu
   const [editedChat, setEditedChat] = useState<string>();
   const options = useRef<HTMLButtonElement>(null);
   const hasTitle = hasSavedChats && title !== null;
+  const renaming: MenuItems = hasTitle
+    ? [{ key: 'rename', label: 'Rename chat', onClick: () => setEditedChat(chatId) }, { type: 'divider' }]
+    : [];
   return (
     <header className="flex h-13 shrink-0 items-center gap-2 border-b px-4">
       <span className="grid size-8 shrink-0 place-items-center rounded-lg bg-primary-600 text-white">
@@ -60,16 +67,11 @@ export const PanelHeader = ({ chatId, title, hasSavedChats, isHistoryShown, isFu
       <PanelButton label={isFullScreen ? 'Exit full screen' : 'Expand chat'} onClick={on.onToggleFullScreen}>
         {isFullScreen ? <Minimize2 size={16} aria-hidden /> : <Maximize2 size={16} aria-hidden />}
       </PanelButton>
-      {hasTitle && (
-        <ButtonMenu
-          button={options}
-          menu={{ items: [{ key: 'rename', label: 'Rename chat', onClick: () => setEditedChat(chatId) }] }}
-        >
-          <PanelButton ref={options} label="Chat options">
-            <EllipsisVertical size={16} aria-hidden />
-          </PanelButton>
-        </ButtonMenu>
-      )}
+      <ButtonMenu button={options} menu={{ items: [...renaming, ...on.voiceOptions] }}>
+        <PanelButton ref={options} label="Chat options">
+          <EllipsisVertical size={16} aria-hidden />
+        </PanelButton>
+      </ButtonMenu>
       <PanelButton label="Close KIRU" onClick={on.onClose}>
         <X size={16} aria-hidden />
       </PanelButton>

@@ -16,6 +16,8 @@ type Props = AnswerActions & {
   followUps: string[];
   contextTaskId: string | null;
   contextTaskLabel: string | null;
+  /** Reads the last answer aloud, where that makes sense now. */
+  onPlay?: () => void;
 };
 
 const STARTER_ACTIONS = [
@@ -32,7 +34,17 @@ const questionOf = (message: AssistantMessage | undefined) =>
 
 /** A chat from its greeting on. Its end is always in sight when something is added. */
 export const Transcript = memo(
-  ({ chatId, messages, isLoading, isBusy, className, usedReply, followUps, ...forMessages }: Props) => {
+  ({
+    chatId,
+    messages,
+    isLoading,
+    isBusy,
+    className,
+    usedReply,
+    followUps,
+    onPlay,
+    ...forMessages
+  }: Props) => {
     const { onAsk } = forMessages;
     const box = useRef<HTMLElement>(null);
     // Drawn anew only when something of it changes.
@@ -62,6 +74,7 @@ export const Transcript = memo(
               message={message}
               messageKey={messageKey}
               isLast={isLast}
+              onPlay={isLast ? onPlay : undefined}
               isBeingWritten={isLast && isLoading}
               isBusy={isLast && isBusy}
               question={questionOf(messages[position - 1])}

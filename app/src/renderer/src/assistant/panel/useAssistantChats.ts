@@ -2,6 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import type { ApiError } from '../../requests/apiErrors.ts';
 import { useAppDispatch, useAppSelector } from '../../store/storeHooks.ts';
 import { ReplyMarkdown } from '../answers/AnswerBody.tsx';
+import type { AssistantMessage } from '../assistantMessage.ts';
 import { clearAssistantContext } from '../assistantSlice.ts';
 import { useAgenticChat } from '../chat/useAgenticChat.ts';
 import { assistantChatsApi, useRenameAssistantChatMutation } from '../savedChats/assistantChatsApi.ts';
@@ -15,11 +16,17 @@ const MARKDOWN_WAIT_MS = 3000;
 
 const { getAssistantChat } = assistantChatsApi.endpoints;
 
-/**
- * The chats of the assistant: those of this window, and those that the backend keeps. Tells when another one was
- * chosen.
- */
-export const useAssistantChats = (isPanelOpen: boolean, onChosen: () => void) => {
+type Options = {
+  isPanelOpen: boolean;
+  onQuestionSubmitted: (question: AssistantMessage) => void;
+  /** Another chat takes the place of the current one, at once or when it has been fetched. */
+  onLeave: () => void;
+  /** Another chat is there. */
+  onChosen: () => void;
+};
+
+/** The chats of the assistant: those of this window, and those that the backend keeps. */
+export const useAssistantChats = ({ isPanelOpen, onQuestionSubmitted, onLeave, onChosen }: Options) => {
   const dispatch = useAppDispatch();
   const isPromptWaiting = useAppSelector(({ assistant }) => assistant.pendingPrompt !== null);
   const { available, isKnown, recheck } = useSavedChatsAvailable(isPanelOpen || isPromptWaiting);
@@ -44,6 +51,7 @@ export const useAssistantChats = (isPanelOpen: boolean, onChosen: () => void) =>
   const { openChat, isKnownChat, returnToChat, clearMessages, setChatTitle, forgetChat, ...chat } =
     useAgenticChat({
       savedChatsAvailable: available,
+      onQuestionSubmitted,
       onTurnStart: () => {
         clearTimeout(listRefresh.current);
         listRefresh.current = setTimeout(refreshChatList, LIST_REFRESH_AFTER_ASK_MS);
@@ -73,16 +81,18 @@ export const useAssistantChats = (isPanelOpen: boolean, onChosen: () => void) =>
 
   const startNewChat = useCallback(() => {
     latestOpening.current += 1;
+    onLeave();
     setOpenError('');
     clearMessages();
     dispatch(clearAssistantContext());
     onChosen();
-  }, [clearMessages, dispatch, onChosen]);
+  }, [clearMessages, dispatch, onLeave, onChosen]);
 
   const openSavedChat = useCallback(
     async (chatId: string) => {
       latestOpening.current += 1;
       const opening = latestOpening.current;
+      onLeave();
       setOpenError('');
       // Its end is shown at once, which it can only be when every answer has its real height.
       const markdown = Promise.race([
@@ -97,10 +107,12 @@ export const useAssistantChats = (isPanelOpen: boolean, onChosen: () => void) =>
         setOpenError('That chat could not be opened. Please try again.');
         return;
       }
+      // Somebody may have begun to speak meanwhile.
+      onLeave();
       dispatch(clearAssistantContext());
       onChosen();
     },
-    [loadChat, openChat, isKnownChat, returnToChat, dispatch, onChosen],
+    [loadChat, openChat, isKnownChat, returnToChat, dispatch, onLeave, onChosen],
   );
 
   return {
