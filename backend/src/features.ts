@@ -1,7 +1,7 @@
 import type { Routes } from './http/app.ts';
 import { assetRoutes } from './assets/assetRoutes.ts';
 import { assistantRoutes } from './assistant/assistantRoutes.ts';
-import { attendanceRoutes } from './hrms/attendanceRoutes.ts';
+import { attendanceRoutes } from './hrms/attendance/attendanceRoutes.ts';
 import { authRoutes } from './auth/authRoutes.ts';
 import { chatRoutes } from './chat/chatRoutes.ts';
 import { circleRoutes } from './circle/circleRoutes.ts';
@@ -11,11 +11,13 @@ import { dashboardRoutes } from './dashboard/dashboardRoutes.ts';
 import { feedbackRoutes } from './help/feedbackRoutes.ts';
 import { firmRoutes } from './firms/firmRoutes.ts';
 import { firmSettingsRoutes } from './settings/firmSettingsRoutes.ts';
+import { employeeRoutes } from './hrms/people/employeeRoutes.ts';
 import { healthRoutes } from './http/healthRoutes.ts';
-import { hrmsSettingsRoutes } from './hrms/hrmsSettingsRoutes.ts';
+import { hrmsSetupRoutes } from './hrms/setup/hrmsSetupRoutes.ts';
 import { huddleRoutes } from './huddles/huddleRoutes.ts';
 import { inboxRoutes } from './inbox/inboxRoutes.ts';
 import { invoiceRoutes } from './invoices/invoiceRoutes.ts';
+import { leaveRoutes } from './hrms/leave/leaveRoutes.ts';
 import { knowledgeRoutes } from './knowledgebase/knowledgeRoutes.ts';
 import { memberWorkRoutes } from './people/memberWorkRoutes.ts';
 import { notificationRoutes } from './notifications/notificationRoutes.ts';
@@ -25,6 +27,7 @@ import { realtimeRoutes } from './gateway/realtimeRoutes.ts';
 import { rolePermissionRoutes } from './roles/rolePermissionRoutes.ts';
 import { taskRoutes } from './tasks/taskRoutes.ts';
 import { userRoutes } from './users/userRoutes.ts';
+import { visitorRoutes } from './hrms/visitors/visitorRoutes.ts';
 
 /** Every feature's routes, all below /api. A feature adds one line. */
 export const features: Routes[] = [
@@ -35,8 +38,11 @@ export const features: Routes[] = [
   firmRoutes,
   firmSettingsRoutes,
   feedbackRoutes,
-  hrmsSettingsRoutes,
+  hrmsSetupRoutes,
   attendanceRoutes,
+  leaveRoutes,
+  employeeRoutes,
+  visitorRoutes,
   userRoutes,
   rolePermissionRoutes,
   memberWorkRoutes,

@@ -220,9 +220,10 @@ export const createCorrectionBody = z
     requestedCheckOutAt: instant.optional(),
     requestedStatus: z.enum(['WORK_FROM_HOME', 'FIELD_WORK', 'HALF_DAY', 'PRESENT']).optional(),
     reasonCategory: z.enum(CORRECTION_REASONS).optional(),
-    reason: text(1000, 'Explanation must be 1000 characters or fewer')
-      .min(50, 'Explanation must be at least 50 characters')
-      .meta({ examples: ['I was at a client’s office from the morning on and could not check in.'] }),
+    reason: text(1000, 'Explanation must be 1000 characters or fewer').min(
+      50,
+      'Explanation must be at least 50 characters',
+    ),
   })
   .refine(asked => asked.requestedCheckInAt || asked.requestedCheckOutAt || asked.requestedStatus, {
     path: ['requestedCheckInAt'],
@@ -231,6 +232,9 @@ export const createCorrectionBody = z
   .refine(asked => isInOrder(asked.requestedCheckInAt, asked.requestedCheckOutAt), {
     ...COME_THEN_GO,
     path: ['requestedCheckOutAt'],
+  })
+  .meta({
+    examples: [{ date: '2027-04-01', requestedStatus: 'PRESENT', reason: 'At a client. '.repeat(5) }],
   });
 export type CreateCorrectionBody = z.infer<typeof createCorrectionBody>;
 

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { dayCount } from './dayKeys.ts';
 import { flag, pageQuery } from './query.ts';
 import { capitalsText, codeText, day, text } from './texts.ts';
 
@@ -123,6 +124,10 @@ export const createLeaveRequestBody = z
   .refine(({ startDate, endDate }) => startDate <= endDate, {
     path: ['endDate'],
     error: 'The end date cannot be before the start date',
+  })
+  .refine(({ startDate, endDate }) => dayCount(startDate, endDate) <= 366, {
+    path: ['endDate'],
+    error: 'One request can cover at most a year',
   })
   .refine(({ startDate, endDate, dayPart }) => dayPart === 'FULL_DAY' || startDate === endDate, {
     path: ['dayPart'],

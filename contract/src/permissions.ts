@@ -73,8 +73,8 @@ const RIGHTS = {
   HRMS_CONFIG_HOLIDAYS: ['hrms:config:holidays', 'managingPartners'],
   HRMS_CONFIG_LEAVE_TYPES: ['hrms:config:leavetypes', 'managingPartners'],
   HRMS_CONFIG_SETTINGS: ['hrms:config:settings', 'managingPartners'],
-  HRMS_VISITORS_VIEW: ['hrms:visitors:view', 'professionals'],
-  HRMS_VISITORS_MANAGE: ['hrms:visitors:manage', 'partners'],
+  HRMS_VISITORS_VIEW: ['hrms:visitors:view', 'everybody'],
+  HRMS_VISITORS_MANAGE: ['hrms:visitors:manage', 'everybody'],
   HRMS_REPORTS_VIEW: ['hrms:reports:view', 'partners'],
   HRMS_REPORTS_EXPORT: ['hrms:reports:export', 'seniorPartners'],
 } as const satisfies Rights;

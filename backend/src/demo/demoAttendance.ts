@@ -2,16 +2,10 @@ import type { WorkSchedule } from '@morvela/contract/hrms';
 import type { Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { attendanceDays } from '../hrms/attendanceTables.ts';
-import {
-  departments,
-  employees,
-  holidays,
-  leaveRequests,
-  leaveTypes,
-  workSchedules,
-} from '../hrms/staffTables.ts';
+import { leaveRequests, leaveTypes } from '../hrms/leaveTables.ts';
+import { departments, employees, holidays, workSchedules } from '../hrms/staffTables.ts';
 import { STANDARD_SCHEDULE } from '../hrms/workforce.ts';
-import { gradeCheckIn, gradeCheckOut, isWorkingDay } from '../hrms/workingDay.ts';
+import { gradeDay, isWorkingDay } from '../hrms/workingDay.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
 
 const DAYS_BACK = 100;
@@ -137,15 +131,12 @@ const workedDay = (schedule: WorkSchedule, day: string, who: string, habits: Hab
     new Date(Date.parse(`${day}T${time}:00+05:30`) + minutesLater * 60_000);
   const checkInAt = momentOf(habits.arrives, Math.round(chance * 40 - 20));
   const isAtHome = habits.isAtHome && new Date(day).getUTCDay() === 5;
-  const begun = {
-    checkInAt,
-    breakMinutes: 35 + Math.round(chance * 25),
-    ...gradeCheckIn(schedule, checkInAt, isAtHome ? 'WORK_FROM_HOME' : undefined),
-  };
-  if (who === 'imran' && isLastWorkingDay(schedule, day)) return begun;
+  const declared = isAtHome ? ('WORK_FROM_HOME' as const) : null;
+  const begun = { checkInAt, checkOutAt: null, breakMinutes: 0, declared };
   const checkOutAt = momentOf(habits.leaves, Math.round(30 - chance * 75));
-  if (checkOutAt > new Date()) return { ...begun, breakMinutes: 0 };
-  return { ...begun, checkOutAt, ...gradeCheckOut(schedule, begun, checkOutAt) };
+  const isOpen = checkOutAt > new Date() || (who === 'imran' && isLastWorkingDay(schedule, day));
+  const times = isOpen ? begun : { ...begun, checkOutAt, breakMinutes: 35 + Math.round(chance * 25) };
+  return { ...times, ...gradeDay(schedule, times) };
 };
 
 const isLastWorkingDay = (schedule: WorkSchedule, day: string) => {

@@ -10,6 +10,9 @@ export const addDays = (day: string, days: number) =>
 /** A day of the calendar travels as its midnight in UTC. */
 export const toInstant = (day: string | null) => day && `${day}T00:00:00.000Z`;
 
+/** Midnight in India. */
+export const startOfDayInIndia = (day: string) => new Date(Date.parse(day) - INDIA_AHEAD_MS);
+
 /** What is due on a day is late once that day is over. */
 export const endOfDayInIndia = (day: string) =>
   new Date(Date.parse(addDays(day, 1)) - INDIA_AHEAD_MS - 1000).toISOString();

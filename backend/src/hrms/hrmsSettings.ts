@@ -1,24 +1,21 @@
-import type { HrmsSettings, HrmsSettingsBody } from '@morvela/contract/hrms';
 import { eq, getTableColumns } from 'drizzle-orm';
 import { columnDefaults } from '../database/columnDefaults.ts';
-import { inFirm } from '../database/database.ts';
-import type { Member } from '../http/member.ts';
+import type { Tx } from '../database/database.ts';
+import { conflict } from '../http/refusals.ts';
 import { hrmsSettings } from './hrmsSettingsTable.ts';
 
-const { firmId: _key, ...columns } = getTableColumns(hrmsSettings);
+const { firmId: _firm, absencesMarkedThrough: _mark, ...columns } = getTableColumns(hrmsSettings);
 
-export const getHrmsSettings = (member: Member): Promise<HrmsSettings> =>
-  inFirm(member, async tx => {
-    const [saved] = await tx.select(columns).from(hrmsSettings).where(eq(hrmsSettings.firmId, member.firmId));
-    return saved ?? columnDefaults(columns);
-  });
+export const settingColumns = columns;
 
-export const saveHrmsSettings = (member: Member, settings: HrmsSettingsBody): Promise<HrmsSettings> =>
-  inFirm(member, async tx => {
-    const [saved] = await tx
-      .insert(hrmsSettings)
-      .values({ ...settings, firmId: member.firmId })
-      .onConflictDoUpdate({ target: hrmsSettings.firmId, set: settings })
-      .returning(columns);
-    return { ...columnDefaults(columns), ...saved };
-  });
+export const readHrmsSettings = async (tx: Tx, { firmId }: { firmId: string }) => {
+  const [saved] = await tx.select(columns).from(hrmsSettings).where(eq(hrmsSettings.firmId, firmId));
+  return saved ?? columnDefaults(columns);
+};
+
+/** While HR is off, nothing of the working day is recorded. */
+export const requireHrms = async (tx: Tx, firm: { firmId: string }) => {
+  const settings = await readHrmsSettings(tx, firm);
+  if (!settings.hrmsEnabled) throw conflict('Attendance, leave and visitors are turned off for this firm.');
+  return settings;
+};

@@ -1,5 +1,5 @@
 import type { HrmsSettings } from '@morvela/contract/hrms';
-import { boolean, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { boolean, date, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 
 /** A firm without a row has the defaults. */
 export const hrmsSettings = pgTable('hrms_settings', {
@@ -18,4 +18,6 @@ export const hrmsSettings = pgTable('hrms_settings', {
   leaveYearStartMonth: integer('leave_year_start_month').notNull().default(4),
   allowSelfLeaveApproval: boolean('allow_self_leave_approval').notNull().default(false),
   employeeLastNumber: integer('employee_last_number').notNull().default(0),
+  /** Until which day absences have been written down. */
+  absencesMarkedThrough: date('absences_marked_through'),
 });

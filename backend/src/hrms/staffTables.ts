@@ -1,4 +1,5 @@
-import { boolean, date, integer, numeric, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { EMPLOYMENT_STATUSES, EMPLOYMENT_TYPES, WORK_TYPES } from '@morvela/contract/employees';
+import { boolean, date, integer, jsonb, numeric, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 
 const hours = (name: string) => numeric(name, { precision: 4, scale: 2, mode: 'number' }).notNull();
@@ -49,28 +50,27 @@ export const employees = pgTable('employees', {
   departmentId: uuid('department_id'),
   workScheduleId: uuid('work_schedule_id'),
   joinedDay: date('joined_on'),
+  employeeCode: text('employee_code'),
+  designation: text(),
+  employmentType: text('employment_type', { enum: EMPLOYMENT_TYPES }).notNull().default('FULL_TIME'),
+  workType: text('work_type', { enum: WORK_TYPES }).notNull().default('OFFICE'),
+  workLocation: text('work_location'),
+  employmentStatus: text('employment_status', { enum: EMPLOYMENT_STATUSES }).notNull().default('ACTIVE'),
+  /** The last working day. */
+  exitedDay: date('exited_on'),
 });
 
-export const leaveTypes = pgTable('leave_types', {
-  id: uuid().primaryKey().defaultRandom(),
-  firmId: uuid('firm_id').notNull(),
-  code: text().notNull(),
-  name: text().notNull(),
-  colorHex: text('color_hex'),
-});
-
-export const leaveRequests = pgTable('leave_requests', {
+/** What HR and approvers changed about somebody, and why. It is written and never changed. */
+export const hrChanges = pgTable('hr_changes', {
   id: uuid().primaryKey().defaultRandom(),
   firmId: uuid('firm_id').notNull(),
   userId: uuid('user_id').notNull(),
-  leaveTypeId: uuid('leave_type_id').notNull(),
-  firstDay: date('first_day').notNull(),
-  lastDay: date('last_day').notNull(),
+  kind: text({ enum: ['ATTENDANCE', 'EMPLOYMENT_STATUS'] }).notNull(),
+  /** The day that was changed, if it was one. */
+  day: date(),
+  before: jsonb(),
+  after: jsonb().notNull(),
   reason: text().notNull(),
-  status: text({
-    enum: ['PENDING', 'PENDING_HR', 'APPROVED', 'REJECTED', 'CANCELLED', 'CANCELLATION_REQUESTED'],
-  })
-    .notNull()
-    .default('PENDING'),
-  createdAt: instant('created_at').notNull().defaultNow(),
+  changedByUserId: uuid('changed_by_user_id'),
+  changedAt: instant('changed_at').notNull().defaultNow(),
 });

@@ -1,5 +1,7 @@
 import type { AttendanceStatus } from '@morvela/contract/attendance';
+import { weekdayOf } from '@morvela/contract/dayKeys';
 import type { WorkSchedule } from '@morvela/contract/hrms';
+import type { DayPart } from '@morvela/contract/leave';
 import { minuteOfDayInIndia, todayInIndia } from '../firms/today.ts';
 
 /** "09:30" → 570 */
@@ -8,8 +10,12 @@ const minuteOf = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.s
 export const minutesBetween = (start: Date, end: Date) =>
   Math.max(0, Math.round((end.getTime() - start.getTime()) / 60_000));
 
+/** 425 → "7h 05m" */
+export const inWords = (minutes: number) =>
+  `${Math.floor(minutes / 60)}h ${String(minutes % 60).padStart(2, '0')}m`;
+
 export const isWorkingDay = ({ workingDays }: Pick<WorkSchedule, 'workingDays'>, day: string) =>
-  workingDays.includes(new Date(day).getUTCDay());
+  workingDays.includes(weekdayOf(day));
 
 /** From the end of the working hours on. */
 export const isDayOver = ({ endTime }: WorkSchedule, day: string, now: Date) => {
@@ -17,30 +23,118 @@ export const isDayOver = ({ endTime }: WorkSchedule, day: string, now: Date) => 
   return day < today || (day === today && minuteOfDayInIndia(now) >= minuteOf(endTime));
 };
 
-type Declared = Extract<AttendanceStatus, 'WORK_FROM_HOME' | 'FIELD_WORK'>;
+export type Declared = Extract<AttendanceStatus, 'WORK_FROM_HOME' | 'FIELD_WORK'>;
 
-export const gradeCheckIn = (schedule: WorkSchedule, at: Date, declared?: Declared) => {
-  const late = minuteOfDayInIndia(at) - minuteOf(schedule.startTime);
-  const lateByMinutes = late > schedule.graceMinutes ? late : 0;
-  const status: AttendanceStatus = declared ?? (lateByMinutes > 0 ? 'LATE' : 'PRESENT');
-  return { status, lateByMinutes };
+type Times = {
+  checkInAt: Date | null;
+  checkOutAt: Date | null;
+  breakMinutes: number;
+  /** Where somebody said they work, if it isn't the office. */
+  declared: Declared | null;
+  /** The half of the day for which they are on leave, if they are. */
+  leavePart?: DayPart | null;
 };
 
-type Begun = { checkInAt: Date; breakMinutes: number; status: AttendanceStatus };
-
-export const gradeCheckOut = (
-  schedule: WorkSchedule,
-  { checkInAt, breakMinutes, status }: Begun,
-  at: Date,
-) => {
-  const workedMinutes = Math.max(0, minutesBetween(checkInAt, at) - breakMinutes);
-  const overtimeMinutes = Math.max(0, workedMinutes - schedule.expectedHours * 60);
-  const early = minuteOf(schedule.endTime) - minuteOfDayInIndia(at);
+/**
+ * What the times of a day come to. Late is who comes after the start and its grace, early who leaves before the end and
+ * its grace, each by all of the minutes. Less than the hours of half a day make it one, as does half a day's leave.
+ */
+export const gradeDay = (schedule: WorkSchedule, times: Times) => {
+  const { checkInAt, checkOutAt, breakMinutes, declared, leavePart } = times;
+  const hours = hoursBeside(schedule, leavePart);
+  const late = checkInAt ? minuteOfDayInIndia(checkInAt) - hours.start : 0;
+  const early = checkOutAt ? hours.end - minuteOfDayInIndia(checkOutAt) : 0;
+  const lateByMinutes = late > schedule.graceMinutes ? late : 0;
+  const workedMinutes =
+    checkInAt && checkOutAt ? Math.max(0, minutesBetween(checkInAt, checkOutAt) - breakMinutes) : null;
+  const overtimeMinutes = Math.max(0, Math.round((workedMinutes ?? 0) - hours.expected));
   return {
+    lateByMinutes,
+    earlyByMinutes: early > schedule.earlyCheckoutGraceMinutes ? early : 0,
     workedMinutes,
     overtimeMinutes,
     isOvertime: overtimeMinutes > schedule.overtimeAfterMinutes,
-    earlyByMinutes: early > schedule.earlyCheckoutGraceMinutes ? early : 0,
-    status: workedMinutes < schedule.halfDayHours * 60 ? ('HALF_DAY' as const) : status,
+    status: statusOf(),
   };
+
+  function statusOf(): AttendanceStatus {
+    if (!checkInAt) return checkOutAt ? 'MISSING_CHECK_IN' : 'ABSENT';
+    if (workedMinutes !== null && (hours.isHalf || workedMinutes < schedule.halfDayHours * 60))
+      return 'HALF_DAY';
+    return declared ?? (lateByMinutes > 0 ? 'LATE' : 'PRESENT');
+  }
+};
+
+/** In minutes. Whoever is on leave for half a day works the other half, from or until the middle of the working hours. */
+const hoursBeside = ({ startTime, endTime, expectedHours }: WorkSchedule, leavePart?: DayPart | null) => {
+  const [start, end] = [minuteOf(startTime), minuteOf(endTime)];
+  const middle = Math.round((start + end) / 2);
+  const isHalf = leavePart === 'FIRST_HALF' || leavePart === 'SECOND_HALF';
+  return {
+    isHalf,
+    start: leavePart === 'FIRST_HALF' ? middle : start,
+    end: leavePart === 'SECOND_HALF' ? middle : end,
+    expected: expectedHours * (isHalf ? 30 : 60),
+  };
+};
+
+/** On these days, somebody was there. */
+const AT_WORK: ReadonlySet<AttendanceStatus> = new Set([
+  'PRESENT',
+  'LATE',
+  'HALF_DAY',
+  'WORK_FROM_HOME',
+  'FIELD_WORK',
+  'MISSING_CHECK_IN',
+  'MISSING_CHECK_OUT',
+]);
+
+export const wasAtWork = (status: AttendanceStatus | undefined) => Boolean(status && AT_WORK.has(status));
+
+type Recorded = {
+  status: AttendanceStatus;
+  checkInAt: Date | null;
+  checkOutAt: Date | null;
+  isStatusChosen: boolean;
+};
+
+type Circumstances = {
+  day: string;
+  today: string;
+  isHoliday: boolean;
+  isWorkingDay: boolean;
+  isOnLeave: boolean;
+};
+
+/**
+ * What a day counts as. What was recorded goes first, then leave, holidays and weekly offs. An absence that was only
+ * written down because nobody came gives way to leave that was approved later. Nothing at all means "no record".
+ */
+export const dayStatus = (
+  recorded: Recorded | null | undefined,
+  { day, today, isHoliday, isWorkingDay: isWorking, isOnLeave }: Circumstances,
+): AttendanceStatus | undefined => {
+  if (recorded?.isStatusChosen) return recorded.status;
+  // Until midnight somebody may still be at work.
+  if (recorded?.checkInAt && !recorded.checkOutAt && day < today) return 'MISSING_CHECK_OUT';
+  if (recorded && recorded.status !== 'ABSENT') return recorded.status;
+  if (isOnLeave) return 'LEAVE';
+  if (isHoliday) return 'HOLIDAY';
+  if (!isWorking) return 'WEEKLY_OFF';
+  return recorded?.status;
+};
+
+export type Presence = 'AT_WORK' | 'ON_LEAVE' | 'ABSENT' | 'AWAITED' | 'FREE';
+
+/** Where somebody is counted on a day. Whoever is expected is awaited until the working hours are over. */
+export const presenceOn = (
+  status: AttendanceStatus | undefined,
+  { isOver, isToday }: { isOver: boolean; isToday: boolean },
+): Presence => {
+  if (wasAtWork(status)) return 'AT_WORK';
+  if (status === 'LEAVE') return 'ON_LEAVE';
+  if (status === 'ABSENT') return 'ABSENT';
+  if (status) return 'FREE';
+  if (isOver) return 'ABSENT';
+  return isToday ? 'AWAITED' : 'FREE';
 };

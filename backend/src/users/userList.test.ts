@@ -45,7 +45,7 @@ test('a search finds nobody by what it does not show', async () => {
 
 test('who has nobody to choose finds only themselves', async () => {
   const { firm } = await firmAtWork();
-  const revokedPermissions = ['tasks:view.assigned', 'tasks:create', 'tasks:update'];
+  const revokedPermissions = ['tasks:view.assigned', 'tasks:create', 'tasks:update', 'hrms:visitors:manage'];
   const guest = await firm.person('STAFF', { revokedPermissions });
   const { data } = await guest.get<FirmUser[]>('/users?limit=100&includePartners=true');
   expect(data.map(({ userId }) => userId)).toEqual([guest.id]);

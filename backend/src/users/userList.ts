@@ -19,6 +19,9 @@ const CHOOSING_RIGHTS = [
   'tasks:update',
   'clients:assign',
   'clients:update',
+  'hrms:employees:manage',
+  'hrms:config:departments',
+  'hrms:visitors:manage',
 ] as const;
 
 /** As many open tasks fill somebody's day. */

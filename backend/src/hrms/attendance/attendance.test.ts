@@ -3,18 +3,16 @@ import type {
   AttendanceToday,
   AttendanceTrendPoint,
 } from '@morvela/contract/attendance';
-import type { HrmsSettings } from '@morvela/contract/hrms';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { acrossFirms } from '../database/database.ts';
-import { issueIdToken } from '../secrets/idTokens.ts';
-import { aFirm, callerWith, type TestFirm, type TestPerson } from '../testing/aFirm.ts';
-import { attendanceDays } from './attendanceTables.ts';
-import { hrmsSettings } from './hrmsSettingsTable.ts';
-import { departments, employees, holidays, leaveRequests, leaveTypes, workSchedules } from './staffTables.ts';
+import { acrossFirms } from '../../database/database.ts';
+import type { TestPerson } from '../../testing/aFirm.ts';
+import { aFirmWithHr, moveClockTo, takeLeave } from '../../testing/aFirmWithHr.ts';
+import { attendanceDays } from '../attendanceTables.ts';
+import { departments, employees, holidays, workSchedules } from '../staffTables.ts';
 
 /** A Wednesday long after everybody was added. */
 const WEDNESDAY = '2094-01-13';
-const at = (time: string, day = WEDNESDAY) => vi.setSystemTime(new Date(`${day}T${time}:00+05:30`));
+const at = (time: string, day = WEDNESDAY) => moveClockTo(day, time);
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
@@ -22,36 +20,12 @@ beforeEach(() => {
 });
 afterEach(() => vi.useRealTimers());
 
-const aFirmWithHr = async (settings: Partial<HrmsSettings> = {}) => {
-  const firm = await aFirm();
-  /** Signed in for as long as a test goes on. */
-  const person = async (...asked: Parameters<TestFirm['person']>) => {
-    const added = await firm.person(...asked);
-    const token = await issueIdToken(added, { lifeSeconds: 7 * 86_400 });
-    return { ...added, ...callerWith(token, firm.id) };
-  };
-  await acrossFirms(tx =>
-    tx.insert(hrmsSettings).values({ firmId: firm.id, hrmsEnabled: true, ...settings }),
-  );
-  return { ...firm, person };
-};
-
 const todayOf = async (person: TestPerson) =>
   (await person.get<AttendanceToday>('/hrms/attendance/today')).data;
 const figures = async (person: TestPerson, query = '') =>
   (await person.get<AttendanceDashboard>(`/hrms/attendance/dashboard${query}`)).data;
 const mark = (person: TestPerson, what: string, body: object = {}) =>
   person.post<AttendanceToday>(`/hrms/attendance/${what}`, body);
-
-const approveLeave = (firm: TestFirm, userId: string, firstDay: string, lastDay = firstDay) =>
-  acrossFirms(async tx => {
-    const [type] = await tx
-      .insert(leaveTypes)
-      .values({ firmId: firm.id, code: userId, name: 'Casual leave' })
-      .returning();
-    const leave = { userId, firstDay, lastDay, reason: 'Family', status: 'APPROVED' as const };
-    await tx.insert(leaveRequests).values({ firmId: firm.id, leaveTypeId: type?.id ?? '', ...leave });
-  });
 
 test('a day runs from check-in over breaks to check-out, however often a button is pressed', async () => {
   const person = await (await aFirmWithHr()).person('STAFF');
@@ -123,7 +97,7 @@ test('nobody checks in on a day off, without the right, or while HR is off; on l
   expect(await mark(another, 'check-in')).toMatchObject({ status: 403 });
 
   at('09:30');
-  await approveLeave(firm, person.id, WEDNESDAY);
+  await takeLeave(await firm.person(), person, WEDNESDAY);
   expect(await todayOf(person)).toMatchObject({ canCheckIn: true, onLeave: 'Casual leave' });
   const offline = await (await aFirmWithHr({ hrmsEnabled: false })).person('STAFF');
   expect(await todayOf(offline)).toMatchObject({ hrmsEnabled: false, canCheckIn: false });
@@ -141,13 +115,13 @@ test('a day that was never ended is remembered while it can be corrected', async
 
 test('the figures count everybody once, for the whole firm or for one’s own team', async () => {
   const firm = await aFirmWithHr();
-  const partner = await firm.person('PARTNER');
+  const partner = await firm.person('SR_PARTNER');
   const lead = await firm.person('STAFF', { grantedPermissions: ['hrms:attendance:view.team'] });
   const [early, late, away, missing] = await Promise.all(
     [1, 2, 3, 4].map(() => firm.person('STAFF', { reportsToUserId: lead.id })),
   );
   if (!early || !late || !away || !missing) throw new Error('Somebody is missing');
-  await approveLeave(firm, away.id, WEDNESDAY);
+  await takeLeave(partner, away, WEDNESDAY);
   await acrossFirms(async tx => {
     const [tax] = await tx.insert(departments).values({ firmId: firm.id, name: 'Tax' }).returning();
     const record = { firmId: firm.id, departmentId: tax?.id };
@@ -186,9 +160,11 @@ test('the figures count everybody once, for the whole firm or for one’s own te
 
 test('the trend has a point for every day, also where nothing was recorded', async () => {
   const firm = await aFirmWithHr();
-  const partner = await firm.person('PARTNER');
+  const partner = await firm.person('SR_PARTNER');
   const colleague = await firm.person('STAFF');
-  await approveLeave(firm, colleague.id, '2094-01-05', '2094-01-07');
+  at('09:00', '2094-01-04');
+  await takeLeave(partner, colleague, '2094-01-05', '2094-01-07');
+  at('09:00');
   await acrossFirms(async tx => {
     const people = [partner, colleague].map(({ id }) => ({ userId: id, joinedDay: '2094-01-05' }));
     await tx.insert(employees).values(people.map(one => Object.assign(one, { firmId: firm.id })));

@@ -1,6 +1,7 @@
 import type { BreakStatus } from '@morvela/contract/attendance';
 import type { WorkSchedule } from '@morvela/contract/hrms';
-import type { AttendanceBreak } from './attendanceTables.ts';
+import type { AttendanceBreak, AttendanceDay } from '../attendanceTables.ts';
+import { minutesBetween } from '../workingDay.ts';
 
 const MINUTE_MS = 60_000;
 
@@ -33,6 +34,20 @@ export const settleBreaks = (schedule: WorkSchedule, breaks: AttendanceBreak[], 
 
 export const totalBreakMinutes = (breaks: AttendanceBreak[], now: Date) =>
   Math.round(total(breaks, now) / MINUTE_MS);
+
+/** With the one that runs, where the day's own breaks are not at hand. `now` is null once the day is over. */
+export const breakMinutesSoFar = (
+  { breakAutoEndEnabled, breakMinutes: allowance }: WorkSchedule,
+  { breakMinutes }: Pick<AttendanceDay, 'breakMinutes'>,
+  runningSince: Date | undefined,
+  now: Date | null,
+) => {
+  if (!runningSince) return breakMinutes;
+  const left = breakAutoEndEnabled ? Math.max(0, allowance - breakMinutes) : Infinity;
+  // Nobody knows when a break ended that nobody ended.
+  const running = now ? minutesBetween(runningSince, now) : breakAutoEndEnabled ? left : 0;
+  return breakMinutes + Math.min(running, left);
+};
 
 /** Takes breaks that have been settled. */
 export const toBreakStatus = (

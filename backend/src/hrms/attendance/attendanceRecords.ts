@@ -1,0 +1,134 @@
+import type {
+  AttendanceCalendar,
+  AttendanceQuery,
+  AttendanceRecord,
+  RecordAttendanceBody,
+} from '@morvela/contract/attendance';
+import { daysBetween, monthRange } from '@morvela/contract/dayKeys';
+import { and, eq, inArray, sql } from 'drizzle-orm';
+import { inFirm, type Tx } from '../../database/database.ts';
+import { lastPageOf } from '../../database/lastPageOf.ts';
+import { can, type Member } from '../../http/member.ts';
+import { forbidden } from '../../http/refusals.ts';
+import { members } from '../../users/userTables.ts';
+import { requireHrms } from '../hrmsSettings.ts';
+import { isSeenBy } from '../workforce.ts';
+import { inWords } from '../workingDay.ts';
+import { type PersonDay, readPersonDays, toAttendanceRecord } from './personDays.ts';
+import { readPersonDay, takeDay, tellAboutDay, writeDay } from './writeDay.ts';
+
+/** What is recorded about the people whom somebody sees, days of leave among it: the latest day first, then by name. */
+export const listAttendance = (member: Member, { from, to, page, limit }: AttendanceQuery) =>
+  inFirm(member, async tx => {
+    const seen = sql`from members where ${isSeenBy(member, 'attendance')}`;
+    const days = sql`(
+      select day, user_id from attendance_days where firm_id = ${member.firmId} and day between ${from} and ${to}
+      union
+      select d.day, d.user_id from leave_days d
+      join leave_requests r on r.firm_id = d.firm_id and r.id = d.leave_request_id
+      where d.firm_id = ${member.firmId} and d.day between ${from} and ${to}
+        and r.status in ('APPROVED', 'CANCELLATION_REQUESTED')
+    ) recorded`;
+    const [counted, shown] = await Promise.all([
+      tx.execute<{ total: number }>(
+        sql`select count(*)::int as total from ${days} where user_id in (select user_id ${seen})`,
+      ),
+      tx.execute<{ day: string; userId: string }>(
+        sql`select day::text, recorded.user_id as "userId" from ${days}
+          join (select user_id, name ${seen}) person on person.user_id = recorded.user_id
+          order by recorded.day desc, person.name, recorded.user_id
+          limit ${limit} offset ${(page - 1) * limit}`,
+      ),
+    ]);
+    const total = counted.rows[0]?.total ?? 0;
+    return {
+      data: await readRecords(tx, member, shown.rows),
+      meta: { total, page, limit, lastPage: lastPageOf(total, limit) },
+    };
+  });
+
+const readRecords = async (
+  tx: Tx,
+  member: Member,
+  shown: { day: string; userId: string }[],
+): Promise<AttendanceRecord[]> => {
+  const [first, last] = [shown.at(-1), shown[0]];
+  if (!first || !last) return [];
+  const people = [...new Set(shown.map(({ userId }) => userId))];
+  const days = await readPersonDays(tx, member, inArray(members.userId, people), first.day, last.day);
+  const dayOf = new Map(days.map(day => [`${day.userId} ${day.date}`, day]));
+  return shown.flatMap(({ userId, day }) => {
+    const found = dayOf.get(`${userId} ${day}`);
+    return found ? toAttendanceRecord(found) : [];
+  });
+};
+
+/** A month of one's own, with all its days. */
+export const getAttendanceCalendar = (member: Member, month: string): Promise<AttendanceCalendar> =>
+  inFirm(member, async tx => {
+    const { from, to } = monthRange(month);
+    const own = await readPersonDays(tx, member, eq(members.userId, member.userId), from, to);
+    const dayOf = new Map(own.map(day => [day.date, day]));
+    const summary: AttendanceCalendar['summary'] = {};
+    for (const { status } of own) if (status) summary[status] = (summary[status] ?? 0) + 1;
+    const total = (minutesOf: (day: PersonDay) => number | null | undefined) =>
+      own.reduce((sum, day) => sum + (minutesOf(day) ?? 0), 0);
+    return {
+      days: daysBetween(from, to).map(date => toCalendarDay(date, dayOf.get(date))),
+      summary,
+      totalWorkedMinutes: total(day => day.workedMinutes),
+      totalBreakMinutes: total(day => day.breakMinutes),
+      totalOvertimeMinutes: total(day => day.recorded?.overtimeMinutes),
+      totalActiveMinutes: Math.round(total(day => day.recorded?.activeSeconds) / 60),
+      totalIdleMinutes: Math.round(total(day => day.recorded?.idleSeconds) / 60),
+    };
+  });
+
+const toCalendarDay = (date: string, day: PersonDay | undefined) => ({
+  date,
+  status: day?.status,
+  checkInAt: day?.recorded?.checkInAt?.toISOString(),
+  checkOutAt: day?.recorded?.checkOutAt?.toISOString(),
+  workedDuration: day?.workedMinutes === undefined ? undefined : inWords(day.workedMinutes),
+  breakMinutes: day?.breakMinutes,
+  holidayName: day?.holidayName,
+  leaveTypeName: day?.leaveTypeName,
+});
+
+/** By hand, for oneself or for the people whom somebody sees: rights over others never include one's own day. */
+export const recordAttendance = (member: Member, body: RecordAttendanceBody) =>
+  inFirm(member, async tx => {
+    const { userId, date, checkInAt, checkOutAt, ...written } = body;
+    await requireHrms(tx, member);
+    const isOwn = userId === member.userId;
+    if (!can(member, isOwn ? 'hrms:attendance:manage.own' : 'hrms:attendance:edit'))
+      throw forbidden(
+        isOwn
+          ? 'Please request a correction of your own attendance.'
+          : 'You may only change your own attendance.',
+      );
+    if (!isOwn) await refuseUnseen(tx, member, userId);
+    await writeDay(tx, member, await takeDay(tx, member, userId, date), {
+      ...written,
+      checkInAt: toDate(checkInAt),
+      checkOutAt: toDate(checkOutAt),
+    });
+    const record = toAttendanceRecord(await readPersonDay(tx, member, userId, date));
+    await tellAboutDay(
+      tx,
+      member,
+      { userId, day: date },
+      { type: 'ATTENDANCE_CORRECTED', outcome: 'Your attendance was changed for', body: body.reason },
+    );
+    return record;
+  });
+
+export const toDate = (moment: string | undefined) => (moment ? new Date(moment) : null);
+
+export const refuseUnseen = async (tx: Tx, member: Member, userId: string) => {
+  const [seen] = await tx
+    .select({ userId: members.userId })
+    .from(members)
+    .where(and(isSeenBy(member, 'attendance'), eq(members.userId, userId)));
+  if (!seen) throw forbidden('This person’s attendance is for somebody else to decide.');
+};

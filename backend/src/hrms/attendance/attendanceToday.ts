@@ -1,0 +1,150 @@
+import type { AttendanceToday } from '@morvela/contract/attendance';
+import { and, asc, desc, eq, getTableColumns, gte, isNotNull, isNull, lt } from 'drizzle-orm';
+import { inFirm, type Tx } from '../../database/database.ts';
+import { addDays, todayInIndia } from '../../firms/today.ts';
+import type { Member } from '../../http/member.ts';
+import { members } from '../../users/userTables.ts';
+import { type AttendanceDay, attendanceBreaks, attendanceDays } from '../attendanceTables.ts';
+import { readHrmsSettings } from '../hrmsSettings.ts';
+import { employees } from '../staffTables.ts';
+import { readCalendar } from '../workforce.ts';
+import { dayStatus, isWorkingDay } from '../workingDay.ts';
+import { settleBreaks, toBreakStatus, totalBreakMinutes } from './breaks.ts';
+import { activityOf, readLeave, toAttendanceRecord, workedSoFar } from './personDays.ts';
+
+export const getAttendanceToday = (member: Member) =>
+  inFirm(member, async tx => toToday(await readDay(tx, member)));
+
+export type Day = Awaited<ReturnType<typeof readDay>>;
+
+/** Everything that decides what somebody may do today. */
+export const readDay = async (tx: Tx, member: Member) => {
+  const { firmId, userId } = member;
+  const now = new Date();
+  const today = todayInIndia(now);
+  const own = and(eq(attendanceDays.firmId, firmId), eq(attendanceDays.userId, userId));
+  const settings = readHrmsSettings(tx, member);
+  const [calendar, [employee], [leave], [attendance], taken, [open]] = await Promise.all([
+    readCalendar(tx, member, today, today),
+    tx
+      .select({ scheduleId: employees.workScheduleId, workLocation: employees.workLocation })
+      .from(employees)
+      .where(and(eq(employees.firmId, firmId), eq(employees.userId, userId))),
+    readLeave(tx, member, eq(members.userId, userId), today, today),
+    tx
+      .select()
+      .from(attendanceDays)
+      .where(and(own, eq(attendanceDays.day, today))),
+    tx
+      .select(getTableColumns(attendanceBreaks))
+      .from(attendanceBreaks)
+      .innerJoin(
+        attendanceDays,
+        and(
+          eq(attendanceDays.firmId, attendanceBreaks.firmId),
+          eq(attendanceDays.id, attendanceBreaks.attendanceDayId),
+        ),
+      )
+      .where(and(own, eq(attendanceDays.day, today)))
+      .orderBy(asc(attendanceBreaks.startedAt)),
+    settings.then(({ attendanceCorrectionWindowDays }) =>
+      tx
+        .select()
+        .from(attendanceDays)
+        .where(
+          and(
+            own,
+            lt(attendanceDays.day, today),
+            // What lies further back can no longer be corrected, so nobody is reminded of it.
+            gte(attendanceDays.day, addDays(today, -attendanceCorrectionWindowDays)),
+            isNotNull(attendanceDays.checkInAt),
+            isNull(attendanceDays.checkOutAt),
+            eq(attendanceDays.isStatusChosen, false),
+          ),
+        )
+        .orderBy(desc(attendanceDays.day))
+        .limit(1),
+    ),
+  ]);
+  const schedule = calendar.scheduleOf(employee?.scheduleId ?? null);
+  return {
+    now,
+    today,
+    settings: await settings,
+    schedule,
+    holidayName: calendar.holidayOn(today),
+    leave,
+    /** Where somebody works who is in the office. */
+    usualLocation: employee?.workLocation ?? null,
+    attendance,
+    breaks: settleBreaks(schedule, taken, now),
+    previousOpen: open,
+    member,
+  };
+};
+
+export const isAtWork = (attendance: AttendanceDay | undefined) =>
+  Boolean(attendance?.checkInAt && !attendance.checkOutAt);
+
+export const whyNoCheckIn = ({ settings, attendance, holidayName, schedule, today }: Day) => {
+  if (!settings.hrmsEnabled) return 'Attendance is turned off for this firm.';
+  if (attendance?.checkInAt) return 'You are already checked in for today.';
+  if (holidayName) return `Today is ${holidayName}, so there is nothing to check in to.`;
+  if (!isWorkingDay(schedule, today))
+    return 'Today is a weekly off on your schedule, so there is nothing to check in to.';
+  if (!settings.attendanceSelfServiceEnabled)
+    return 'Self-service attendance is turned off for this firm, so HR records your attendance for you.';
+  return undefined;
+};
+
+export const toToday = (day: Day): AttendanceToday => {
+  const { settings, schedule, attendance, previousOpen, now } = day;
+  const measured = activityOf(previousOpen);
+  return {
+    date: day.today,
+    hrmsEnabled: settings.hrmsEnabled,
+    isWorkingDay: isWorkingDay(schedule, day.today),
+    holidayName: day.holidayName,
+    onLeave: day.leave?.typeName,
+    canCheckIn: !whyNoCheckIn(day),
+    canCheckOut: settings.hrmsEnabled && isAtWork(attendance),
+    previousOpenDay: previousOpen?.checkInAt
+      ? {
+          date: previousOpen.day,
+          checkInAt: previousOpen.checkInAt.toISOString(),
+          activityTracked: measured.activePercentage !== null,
+          activeMinutes: measured.activeMinutes,
+          idleMinutes: measured.idleMinutes,
+        }
+      : undefined,
+    attendance: attendance && toOwnRecord(day, attendance),
+    schedule,
+    breaks: toBreakStatus(schedule, day.breaks, isAtWork(attendance), now),
+    activity: {
+      enabled: settings.activityTrackingEnabled,
+      idleThresholdSeconds: settings.activityIdleThresholdSeconds,
+    },
+  };
+};
+
+const toOwnRecord = (day: Day, recorded: AttendanceDay) => {
+  const { today, schedule, holidayName, leave, now, member } = day;
+  // Once HR has written the day down, its breaks are what HR says.
+  const breakMinutes = recorded.checkOutAt ? recorded.breakMinutes : totalBreakMinutes(day.breaks, now);
+  return toAttendanceRecord({
+    userId: member.userId,
+    userName: member.name,
+    date: today,
+    status: dayStatus(recorded, {
+      day: today,
+      today,
+      isHoliday: Boolean(holidayName),
+      isWorkingDay: isWorkingDay(schedule, today),
+      isOnLeave: Boolean(leave),
+    }),
+    leaveTypeName: leave?.typeName,
+    recorded,
+    breakMinutes,
+    workedMinutes: workedSoFar(recorded, breakMinutes, now),
+  });
+};

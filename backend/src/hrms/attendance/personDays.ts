@@ -1,0 +1,238 @@
+import type { AttendanceRecord, AttendanceStatus } from '@morvela/contract/attendance';
+import { daysBetween } from '@morvela/contract/dayKeys';
+import type { WorkSchedule } from '@morvela/contract/hrms';
+import type { DayPart } from '@morvela/contract/leave';
+import { and, asc, between, eq, isNull, type SQL, sql } from 'drizzle-orm';
+import type { Tx } from '../../database/database.ts';
+import { todayInIndia } from '../../firms/today.ts';
+import { members } from '../../users/userTables.ts';
+import { type AttendanceDay, attendanceBreaks, attendanceDays } from '../attendanceTables.ts';
+import { leaveDays, leaveRequests, leaveTypes } from '../leaveTables.ts';
+import { departments, employees } from '../staffTables.ts';
+import { hrRecord, isStanding, joinedDay, readCalendar } from '../workforce.ts';
+import {
+  dayStatus,
+  inWords,
+  isDayOver,
+  isWorkingDay,
+  minutesBetween,
+  type Presence,
+  presenceOn,
+} from '../workingDay.ts';
+import { breakMinutesSoFar } from './breaks.ts';
+
+/** Somebody's day as all lists, figures and reports count it. */
+export type PersonDay = {
+  userId: string;
+  userName: string;
+  departmentName?: string;
+  date: string;
+  schedule: WorkSchedule;
+  /** Missing where nothing is recorded. */
+  status?: AttendanceStatus;
+  presence: Presence;
+  holidayName?: string;
+  leaveTypeName?: string;
+  leavePart?: DayPart;
+  recorded?: AttendanceDay;
+  breakMinutes: number;
+  /** Until now, on a day that goes on. */
+  workedMinutes?: number;
+};
+
+type Firm = { firmId: string };
+
+/** All days of these people within a range, as far as they worked here: one person after the other. */
+export const readPersonDays = async (
+  tx: Tx,
+  firm: Firm,
+  isAsked: SQL | undefined,
+  from: string,
+  to: string,
+): Promise<PersonDay[]> => {
+  const now = new Date();
+  const today = todayInIndia(now);
+  const [people, recorded, leave, running, calendar] = await Promise.all([
+    readPeople(tx, firm, isAsked),
+    readRecorded(tx, firm, isAsked, from, to),
+    readLeave(tx, firm, isAsked, from, to),
+    readRunningBreaks(tx, firm, from, to),
+    readCalendar(tx, firm, from, to),
+  ]);
+  const recordedOn = new Map(recorded.map(day => [`${day.userId} ${day.day}`, day]));
+  const leaveOn = Map.groupBy(leave, day => `${day.userId} ${day.day}`);
+  const runningSince = new Map(running.map(({ dayId, startedAt }) => [dayId, startedAt]));
+  const days = daysBetween(from, to);
+  return people.flatMap(({ scheduleId, joined, exited, isActive, departmentName, ...person }) => {
+    const schedule = calendar.scheduleOf(scheduleId);
+    return days.flatMap((date): PersonDay[] => {
+      const key = `${person.userId} ${date}`;
+      const record = recordedOn.get(key);
+      const isHere = joined <= date && (exited ? date <= exited : isActive);
+      if (!isHere && !record) return [];
+      const [onLeave, otherHalf] = leaveOn.get(key) ?? [];
+      const holidayName = calendar.holidayOn(date);
+      const status = dayStatus(record, {
+        day: date,
+        today,
+        isHoliday: Boolean(holidayName),
+        isWorkingDay: isWorkingDay(schedule, date),
+        isOnLeave: Boolean(onLeave),
+      });
+      const breakMinutes = record
+        ? breakMinutesSoFar(schedule, record, runningSince.get(record.id), record.day === today ? now : null)
+        : 0;
+      return [
+        {
+          ...person,
+          departmentName: departmentName ?? undefined,
+          date,
+          schedule,
+          status,
+          presence: presenceOn(status, { isOver: isDayOver(schedule, date, now), isToday: date === today }),
+          holidayName,
+          leaveTypeName: onLeave?.typeName,
+          leavePart: otherHalf ? 'FULL_DAY' : onLeave?.dayPart,
+          recorded: record,
+          breakMinutes,
+          workedMinutes: record && workedSoFar(record, breakMinutes, record.day === today ? now : null),
+        },
+      ];
+    });
+  });
+};
+
+export const workedSoFar = (
+  { workedMinutes, checkInAt, checkOutAt }: AttendanceDay,
+  breakMinutes: number,
+  now: Date | null,
+) => {
+  if (workedMinutes !== null) return workedMinutes;
+  return now && checkInAt && !checkOutAt
+    ? Math.max(0, minutesBetween(checkInAt, now) - breakMinutes)
+    : undefined;
+};
+
+const readPeople = (tx: Tx, { firmId }: Firm, isAsked: SQL | undefined) =>
+  tx
+    .select({
+      userId: members.userId,
+      userName: members.name,
+      departmentName: departments.name,
+      scheduleId: employees.workScheduleId,
+      joined: joinedDay,
+      exited: employees.exitedDay,
+      isActive: sql<boolean>`${members.status} = 'ACTIVE'`,
+    })
+    .from(members)
+    .leftJoin(employees, hrRecord)
+    .leftJoin(
+      departments,
+      and(eq(departments.firmId, employees.firmId), eq(departments.id, employees.departmentId)),
+    )
+    .where(and(eq(members.firmId, firmId), isAsked))
+    .orderBy(asc(members.name), asc(members.userId));
+
+const readRecorded = async (tx: Tx, { firmId }: Firm, isAsked: SQL | undefined, from: string, to: string) => {
+  const rows = await tx
+    .select({ recorded: attendanceDays })
+    .from(attendanceDays)
+    .innerJoin(
+      members,
+      and(eq(members.firmId, attendanceDays.firmId), eq(members.userId, attendanceDays.userId)),
+    )
+    .where(and(eq(attendanceDays.firmId, firmId), between(attendanceDays.day, from, to), isAsked));
+  return rows.map(({ recorded }) => recorded);
+};
+
+/** Days of leave that holds. */
+export const readLeave = (
+  tx: Tx,
+  firm: Firm,
+  isAsked: SQL | undefined,
+  from: string,
+  to: string,
+): Promise<{ userId: string; day: string; typeName: string; dayPart: DayPart }[]> =>
+  tx
+    .select({
+      userId: leaveDays.userId,
+      day: leaveDays.day,
+      typeName: leaveTypes.name,
+      dayPart: leaveRequests.dayPart,
+    })
+    .from(leaveDays)
+    .innerJoin(
+      leaveRequests,
+      and(eq(leaveRequests.firmId, leaveDays.firmId), eq(leaveRequests.id, leaveDays.leaveRequestId)),
+    )
+    .innerJoin(
+      leaveTypes,
+      and(eq(leaveTypes.firmId, leaveRequests.firmId), eq(leaveTypes.id, leaveRequests.leaveTypeId)),
+    )
+    .innerJoin(members, and(eq(members.firmId, leaveDays.firmId), eq(members.userId, leaveDays.userId)))
+    .where(
+      and(eq(leaveDays.firmId, firm.firmId), between(leaveDays.day, from, to), isStanding(firm), isAsked),
+    );
+
+const readRunningBreaks = (tx: Tx, { firmId }: Firm, from: string, to: string) =>
+  tx
+    .select({ dayId: attendanceBreaks.attendanceDayId, startedAt: attendanceBreaks.startedAt })
+    .from(attendanceBreaks)
+    .innerJoin(
+      attendanceDays,
+      and(
+        eq(attendanceDays.firmId, attendanceBreaks.firmId),
+        eq(attendanceDays.id, attendanceBreaks.attendanceDayId),
+      ),
+    )
+    .where(
+      and(
+        eq(attendanceBreaks.firmId, firmId),
+        isNull(attendanceBreaks.endedAt),
+        between(attendanceDays.day, from, to),
+      ),
+    );
+
+const toMinutes = (seconds: number | null) => Math.round((seconds ?? 0) / 60);
+
+/** Null while nothing was measured, which is not the same as 0. */
+export const activityOf = (day: Pick<AttendanceDay, 'activeSeconds' | 'idleSeconds'> | undefined) => {
+  const measured = (day?.activeSeconds ?? 0) + (day?.idleSeconds ?? 0);
+  return {
+    activePercentage: measured > 0 ? Math.round(((day?.activeSeconds ?? 0) / measured) * 100) : null,
+    activeMinutes: toMinutes(day?.activeSeconds ?? null),
+    idleMinutes: toMinutes(day?.idleSeconds ?? null),
+  };
+};
+
+export const toAttendanceRecord = (
+  day: Omit<PersonDay, 'schedule' | 'presence' | 'holidayName'>,
+): AttendanceRecord => {
+  const { recorded, workedMinutes } = day;
+  const overtimeMinutes = recorded?.overtimeMinutes ?? 0;
+  const [lateByMinutes, earlyByMinutes] = [recorded?.lateByMinutes ?? 0, recorded?.earlyByMinutes ?? 0];
+  return {
+    id: recorded?.id ?? `${day.userId}:${day.date}`,
+    userId: day.userId,
+    userName: day.userName,
+    departmentName: day.departmentName,
+    date: day.date,
+    status: day.status ?? 'ABSENT',
+    checkInAt: recorded?.checkInAt?.toISOString(),
+    checkOutAt: recorded?.checkOutAt?.toISOString(),
+    workedMinutes,
+    workedDuration: workedMinutes === undefined ? undefined : inWords(workedMinutes),
+    breakMinutes: day.breakMinutes,
+    overtimeMinutes,
+    overtimeDuration: overtimeMinutes > 0 ? inWords(overtimeMinutes) : undefined,
+    isOvertime: recorded?.isOvertime ?? false,
+    isLate: lateByMinutes > 0,
+    lateByMinutes,
+    isEarlyCheckout: earlyByMinutes > 0,
+    earlyByMinutes,
+    leaveTypeName: day.leaveTypeName,
+    isCorrected: recorded?.isCorrected ?? false,
+    ...activityOf(recorded),
+    workLocation: recorded?.workLocation ?? undefined,
+  };
+};

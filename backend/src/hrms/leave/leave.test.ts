@@ -1,0 +1,192 @@
+import type { AttendanceCalendar } from '@morvela/contract/attendance';
+import type { LeaveBalance, LeaveCalendarEntry, LeaveRequest, LeaveType } from '@morvela/contract/leave';
+import type { NotificationRecord } from '@morvela/contract/notifications';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { TestPerson } from '../../testing/aFirm.ts';
+import { aFirmWithHr, CASUAL_LEAVE, moveClockTo, takeLeave } from '../../testing/aFirmWithHr.ts';
+
+/** A Wednesday long after everybody was added. */
+const TODAY = '2094-01-13';
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  moveClockTo(TODAY, '09:00');
+});
+afterEach(() => vi.useRealTimers());
+
+const casualOf = async (person: TestPerson) => {
+  const { data } = await person.get<LeaveBalance[]>('/hrms/leave/balances');
+  return data.find(({ name }) => name === CASUAL_LEAVE.name);
+};
+
+const ask = async (person: TestPerson, more: object = {}) => {
+  const { data: types } = await person.get<LeaveType[]>('/hrms/config/leave-types');
+  const type = types.find(({ code }) => code === CASUAL_LEAVE.code);
+  const week = { startDate: '2094-01-14', endDate: '2094-01-19', dayPart: 'FULL_DAY', reason: 'Family' };
+  return person.post<LeaveRequest>('/hrms/leave/requests', { leaveTypeId: type?.id, ...week, ...more });
+};
+
+const waitingFor = async (person: TestPerson) =>
+  (await person.get<LeaveRequest[]>('/hrms/leave/requests?pendingMyApproval=true')).data.map(({ id }) => id);
+const review = (person: TestPerson, id: string, decision: string, note?: string) =>
+  person.put<LeaveRequest>(`/hrms/leave/requests/${id}/review`, { decision, note });
+const titlesOf = async (person: TestPerson) =>
+  (await person.get<NotificationRecord[]>('/notifications')).data.map(({ title }) => title);
+
+test('leave goes from the request over two approvals to an agreed cancellation', async () => {
+  const firm = await aFirmWithHr();
+  const hr = await firm.person('MANAGING_PARTNER');
+  const manager = await firm.person('PARTNER');
+  const person = await firm.person('STAFF', { name: 'Asha', reportsToUserId: manager.id });
+  const [type] = (await hr.get<LeaveType[]>('/hrms/config/leave-types')).data;
+  await hr.put(`/hrms/config/leave-types/${type?.id}`, { hrApprovalAfterDays: 3 });
+
+  const { data: asked } = await ask(person);
+  expect(asked).toMatchObject({ status: 'PENDING', totalDays: 4, userName: 'Asha' });
+  expect(await casualOf(person)).toMatchObject({ used: 0, pending: 4, available: 8 });
+  expect(await titlesOf(manager)).toEqual(['Asha asks for leave']);
+  expect(await titlesOf(hr)).toEqual([]);
+  expect([await waitingFor(manager), await waitingFor(person)]).toEqual([[asked.id], []]);
+
+  expect((await review(manager, asked.id, 'APPROVED')).data.status).toBe('PENDING_HR');
+  expect(await waitingFor(manager)).toEqual([]);
+  expect(await review(manager, asked.id, 'APPROVED')).toMatchObject({ status: 403 });
+  expect(await waitingFor(hr)).toEqual([asked.id]);
+  expect((await review(hr, asked.id, 'APPROVED', 'Enjoy')).data).toMatchObject({
+    status: 'APPROVED',
+    approvalNote: 'Enjoy',
+  });
+  expect(await casualOf(person)).toMatchObject({ used: 4, pending: 0, available: 8 });
+  expect(await titlesOf(person)).toEqual(['Your Casual leave from 14-01-2094 was approved']);
+  const month = async () =>
+    (await person.get<AttendanceCalendar>('/hrms/attendance/calendar?month=2094-01')).data;
+  expect((await month()).summary).toEqual({ LEAVE: 4, WEEKLY_OFF: 10 });
+  const away = await manager.get<LeaveCalendarEntry[]>('/hrms/leave/calendar?from=2094-01-18&to=2094-01-31');
+  expect(away.data).toMatchObject([{ startDate: '2094-01-14', days: ['2094-01-18', '2094-01-19'] }]);
+
+  const cancel = (who: TestPerson) => who.put(`/hrms/leave/requests/${asked.id}/cancel`, { reason: 'Ill' });
+  expect(await cancel(manager)).toMatchObject({ status: 404 });
+  expect((await cancel(person)).data).toMatchObject({ status: 'CANCELLATION_REQUESTED' });
+  expect((await month()).summary.LEAVE).toBe(4);
+  const agreed = await manager.put(`/hrms/leave/requests/${asked.id}/cancellation/approve`);
+  expect(agreed.data).toMatchObject({ status: 'CANCELLED', cancellationReason: 'Ill' });
+  expect(await casualOf(person)).toMatchObject({ used: 0, available: 12 });
+  expect((await month()).summary).toEqual({ WEEKLY_OFF: 10 });
+});
+
+test('two approvers at once make one decision, and a cancellation meanwhile ends in one clear state', async () => {
+  const firm = await aFirmWithHr();
+  const [one, other] = [await firm.person('SR_PARTNER'), await firm.person('MANAGING_PARTNER')];
+  const person = await firm.person('STAFF');
+  const { data: asked } = await ask(person);
+  const decisions = await Promise.all([
+    review(one, asked.id, 'APPROVED'),
+    review(other, asked.id, 'REJECTED', 'No'),
+  ]);
+  expect(new Set(decisions.map(({ status }) => status))).toEqual(new Set([200, 409]));
+
+  const { data: next } = await ask(person, { startDate: '2094-02-01', endDate: '2094-02-01' });
+  const [approved, cancelled] = await Promise.all([
+    review(one, next.id, 'APPROVED'),
+    person.put<LeaveRequest>(`/hrms/leave/requests/${next.id}/cancel`, { reason: 'Changed my mind' }),
+  ]);
+  const expected = approved.status === 200 ? 'CANCELLATION_REQUESTED' : 'CANCELLED';
+  expect(cancelled.data.status).toBe(expected);
+});
+
+test('a request that cannot be says why', async () => {
+  const firm = await aFirmWithHr({ leaveYearStartMonth: 4 });
+  const hr = await firm.person('MANAGING_PARTNER');
+  const person = await firm.person('STAFF');
+  const { data: study } = await hr.post<LeaveType>('/hrms/config/leave-types', {
+    ...CASUAL_LEAVE,
+    code: 'STUDY',
+    name: 'Study leave',
+    minNoticeDays: 7,
+    requiresDocument: true,
+  });
+  expect((await ask(person)).status).toBe(200);
+  const refusals: [object, string][] = [
+    [{ startDate: '2094-01-12' }, 'Leave cannot be applied for past dates'],
+    [
+      { startDate: '2094-01-16', endDate: '2094-01-17' },
+      'You are not expected to work on these days, so no leave is needed.',
+    ],
+    [{ dayPart: 'FIRST_HALF' }, 'A half-day request must be for a single date'],
+    [{ startDate: '2094-01-19', endDate: '2094-01-20' }, 'You have already asked for leave on 19-01-2094.'],
+    [
+      { startDate: '2094-02-01', endDate: '2094-02-12' },
+      'This takes 10 days of Casual leave, and you have 8 days left for that year.',
+    ],
+    [{ leaveTypeId: study.id }, 'Study leave needs at least 7 day(s) of notice'],
+    [
+      { leaveTypeId: study.id, startDate: '2094-02-01', endDate: '2094-02-01' },
+      'Please upload a supporting document for this leave type',
+    ],
+  ];
+  for (const [more, message] of refusals) expect((await ask(person, more)).message).toBe(message);
+  // The end of March and the beginning of April are two leave years.
+  expect(await ask(person, { startDate: '2094-03-22', endDate: '2094-04-16' })).toMatchObject({
+    data: { totalDays: 20 },
+  });
+});
+
+const list = async (person: TestPerson, query = '') =>
+  (await person.get<LeaveRequest[]>(`/hrms/leave/requests?${query}`)).data.map(({ userName }) => userName);
+
+test('everybody sees their own leave, that of their team, or all', async () => {
+  const firm = await aFirmWithHr();
+  const [hr, lead, head] = [
+    await firm.person('MANAGING_PARTNER', { name: 'Hema' }),
+    await firm.person('PARTNER', { name: 'Lalit' }),
+    await firm.person('PARTNER', { name: 'Heena' }),
+  ];
+  const { data: tax } = await hr.post('/hrms/config/departments', { name: 'Tax', headUserId: head.id });
+  const reporting = await firm.person('STAFF', { name: 'Ravi', reportsToUserId: lead.id });
+  const unmanaged = await firm.person('STAFF', { name: 'Uma' });
+  for (const person of [reporting, unmanaged])
+    expect((await hr.put(`/hrms/employees/${person.id}`, { departmentId: tax.id })).status).toBe(200);
+  for (const person of [reporting, unmanaged]) await ask(person, { endDate: '2094-01-14' });
+
+  const seen = await Promise.all([hr, lead, head, reporting].map(person => list(person)));
+  expect(seen).toEqual([['Uma', 'Ravi'], ['Ravi'], ['Uma', 'Ravi'], ['Ravi']]);
+  expect(await list(reporting, `userId=${unmanaged.id}`)).toEqual([]);
+  // The head of a department decides for those who have no manager for it.
+  const waiting = await Promise.all([hr, lead, head].map(person => list(person, 'pendingMyApproval=true')));
+  expect(waiting).toEqual([['Uma', 'Ravi'], ['Ravi'], ['Uma']]);
+});
+
+test('a holiday that is declared later gives the day back', async () => {
+  const firm = await aFirmWithHr();
+  const hr = await firm.person('MANAGING_PARTNER');
+  const person = await firm.person('STAFF');
+  await takeLeave(hr, person, '2094-01-14', '2094-01-15');
+  const holiday = await hr.post('/hrms/config/holidays', {
+    date: '2094-01-14',
+    name: 'Pongal',
+    isOptional: false,
+  });
+  expect(await casualOf(person)).toMatchObject({ used: 1 });
+  await hr.delete(`/hrms/config/holidays/${holiday.data.id}`);
+  expect(await casualOf(person)).toMatchObject({ used: 2 });
+});
+
+const upload = (who: TestPerson, name: string, content: string) => {
+  const form = new FormData();
+  form.append('file', new File([content], name));
+  return who.post('/hrms/config/leave-policy', form);
+};
+
+test('the leave policy is one document, which everybody can read', async () => {
+  const firm = await aFirmWithHr();
+  const [hr, person] = [await firm.person('MANAGING_PARTNER'), await firm.person('STAFF')];
+  expect(await upload(person, 'Leave.pdf', 'Take some')).toMatchObject({ status: 403 });
+  expect(await upload(hr, 'Leave.exe', 'Take some')).toMatchObject({ status: 400 });
+  await upload(hr, 'Leave.txt', 'Take some');
+  await upload(hr, 'Leave 2.txt', 'Take more');
+  const { data: policy } = await person.get('/hrms/config/leave-policy');
+  expect(policy).toMatchObject({ isAvailable: true, fileName: 'Leave 2.txt', size: 9 });
+  expect(await (await fetch(policy.downloadUrl)).text()).toBe('Take more');
+  await hr.delete('/hrms/config/leave-policy');
+  expect((await person.get('/hrms/config/leave-policy')).data).toMatchObject({ isAvailable: false });
+});

@@ -1,0 +1,79 @@
+import type { LeaveBalance } from '@morvela/contract/leave';
+import { and, asc, eq, type SQL, sql } from 'drizzle-orm';
+import { inFirm, type Tx } from '../../database/database.ts';
+import { todayInIndia } from '../../firms/today.ts';
+import type { Member } from '../../http/member.ts';
+import { members } from '../../users/userTables.ts';
+import { readHrmsSettings } from '../hrmsSettings.ts';
+import { leaveDays, leaveRequests, leaveTypes } from '../leaveTables.ts';
+import { employees } from '../staffTables.ts';
+import { hrRecord, joinedDay } from '../workforce.ts';
+import { leaveBalance, leaveYearOf } from './leaveCounting.ts';
+import { isTaking } from './leaveDays.ts';
+
+export const listLeaveBalances = (member: Member) =>
+  inFirm(member, async tx => {
+    const [own] = await readLeaveBalances(tx, member, eq(members.userId, member.userId));
+    return own?.balances ?? [];
+  });
+
+/** How these people stand in the leave year of a day, with every kind of leave that the firm grants or they have taken. */
+export const readLeaveBalances = async (
+  tx: Tx,
+  { firmId }: { firmId: string },
+  isAsked: SQL | undefined,
+  day = todayInIndia(),
+) => {
+  const month = sql<string>`to_char(${leaveDays.day}, 'YYYY-MM-01')`;
+  const [{ leaveYearStartMonth }, types, people, taken] = await Promise.all([
+    readHrmsSettings(tx, { firmId }),
+    tx.select().from(leaveTypes).where(eq(leaveTypes.firmId, firmId)).orderBy(asc(leaveTypes.name)),
+    tx
+      .select({ userId: members.userId, joinedDay })
+      .from(members)
+      .leftJoin(employees, hrRecord)
+      .where(and(eq(members.firmId, firmId), isAsked)),
+    tx
+      .select({
+        userId: leaveDays.userId,
+        typeId: leaveRequests.leaveTypeId,
+        month,
+        isDecided: sql<boolean>`${leaveRequests.status} in ('APPROVED', 'CANCELLATION_REQUESTED')`,
+        days: sql<number>`sum(${leaveDays.share})::float8`,
+      })
+      .from(leaveDays)
+      .innerJoin(
+        leaveRequests,
+        and(eq(leaveRequests.firmId, leaveDays.firmId), eq(leaveRequests.id, leaveDays.leaveRequestId)),
+      )
+      .innerJoin(members, and(eq(members.firmId, leaveDays.firmId), eq(members.userId, leaveDays.userId)))
+      .where(and(eq(leaveDays.firmId, firmId), isTaking, isAsked))
+      .groupBy(leaveDays.userId, leaveRequests.leaveTypeId, sql`3`, sql`4`),
+  ]);
+  const yearOf = (one: string) => leaveYearOf(one, leaveYearStartMonth);
+  const year = yearOf(day);
+  const takenBy = Map.groupBy(taken, ({ userId, typeId }) => `${userId} ${typeId}`);
+  return people.map(person => ({
+    userId: person.userId,
+    balances: types.flatMap((type): LeaveBalance[] => {
+      const takenIn = new Map<string, { used: number; pending: number }>();
+      for (const { month: first, isDecided, days } of takenBy.get(`${person.userId} ${type.id}`) ?? []) {
+        const before = takenIn.get(yearOf(first)) ?? { used: 0, pending: 0 };
+        takenIn.set(yearOf(first), {
+          used: before.used + (isDecided ? days : 0),
+          pending: before.pending + (isDecided ? 0 : days),
+        });
+      }
+      if (!type.isActive && !takenIn.has(year)) return [];
+      const begun = [person.joinedDay, todayInIndia(type.createdAt)].sort().at(-1) ?? day;
+      return [
+        {
+          leaveTypeId: type.id,
+          name: type.name,
+          colorHex: type.colorHex ?? undefined,
+          ...leaveBalance(type, year, yearOf(begun), takenIn),
+        },
+      ];
+    }),
+  }));
+};

@@ -1,0 +1,72 @@
+import { daysBetween } from '@morvela/contract/dayKeys';
+import type { WorkSchedule } from '@morvela/contract/hrms';
+import type { DayPart } from '@morvela/contract/leave';
+import { isWorkingDay } from '../workingDay.ts';
+
+type Asked = { firstDay: string; lastDay: string; dayPart: DayPart };
+type CountingRules = { includeWeekends: boolean; includeHolidays: boolean };
+
+/** The days of a request that count as leave: those on which somebody would have worked, unless its type counts all. */
+export const countLeaveDays = (
+  { firstDay, lastDay, dayPart }: Asked,
+  type: CountingRules,
+  schedule: WorkSchedule,
+  isHoliday: (day: string) => boolean,
+) =>
+  daysBetween(firstDay, lastDay)
+    .filter(day => type.includeWeekends || isWorkingDay(schedule, day))
+    .filter(day => type.includeHolidays || !isHoliday(day))
+    .map(day => ({ day, share: dayPart === 'FULL_DAY' ? 1 : 0.5 }));
+
+/** The first day of the leave year that a day belongs to. Years begin in the month given; 1 is January. */
+export const leaveYearOf = (day: string, startMonth: number) => {
+  const [year, month] = [Number(day.slice(0, 4)), Number(day.slice(5, 7))];
+  return firstDayOf(month >= startMonth ? year : year - 1, startMonth);
+};
+
+const firstDayOf = (year: number, month: number) => `${year}-${String(month).padStart(2, '0')}-01`;
+
+const yearAfter = (firstDay: string) =>
+  firstDayOf(Number(firstDay.slice(0, 4)) + 1, Number(firstDay.slice(5, 7)));
+
+type Allowance = {
+  annualAllocation: number;
+  carryForwardEnabled: boolean;
+  /** Without one, all that is left is carried. */
+  carryForwardMaxDays: number | null;
+};
+type Taken = { used: number; pending: number };
+
+const NOTHING: Taken = { used: 0, pending: 0 };
+
+/**
+ * How somebody stands with a kind of leave in one leave year. What was left of earlier years is worked out from the first
+ * year on, so leave that is approved or cancelled after a year has ended still counts in it. Days that wait for a
+ * decision are reserved.
+ */
+export const leaveBalance = (
+  type: Allowance,
+  year: string,
+  firstYear: string,
+  takenIn: ReadonlyMap<string, Taken>,
+) => {
+  let carriedForward = 0;
+  for (let past = firstYear; past < year; past = yearAfter(past))
+    carriedForward = carryOver(type, available(type, carriedForward, takenIn.get(past)));
+  const { used, pending } = takenIn.get(year) ?? NOTHING;
+  return {
+    allocated: type.annualAllocation,
+    carriedForward,
+    adjustment: 0,
+    used,
+    pending,
+    available: available(type, carriedForward, { used, pending }),
+  };
+};
+
+const available = ({ annualAllocation }: Allowance, carriedForward: number, { used, pending } = NOTHING) =>
+  annualAllocation + carriedForward - used - pending;
+
+/** Days that were taken in advance are not carried. */
+const carryOver = ({ carryForwardEnabled, carryForwardMaxDays }: Allowance, left: number) =>
+  carryForwardEnabled ? Math.max(0, Math.min(left, carryForwardMaxDays ?? left)) : 0;

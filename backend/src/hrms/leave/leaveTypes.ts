@@ -1,0 +1,59 @@
+import type { CreateLeaveTypeBody, LeaveType, UpdateLeaveTypeBody } from '@morvela/contract/leave';
+import { and, asc, count, desc, eq } from 'drizzle-orm';
+import { inFirm } from '../../database/database.ts';
+import { withoutNulls } from '../../database/withoutNulls.ts';
+import type { Member } from '../../http/member.ts';
+import { conflict, notFound } from '../../http/refusals.ts';
+import { onceForRepeats } from '../../http/repeats.ts';
+import { type LeaveTypeRow, leaveTypes } from '../leaveTables.ts';
+
+/** One after the other, so that the kinds of leave can be told apart. */
+const COLORS = ['#3B82F6', '#F59E0B', '#10B981', '#8B5CF6', '#EC4899', '#14B8A6', '#EF4444', '#6366F1'];
+
+const toLeaveType = ({ firmId: _firm, createdAt: _created, ...type }: LeaveTypeRow): LeaveType =>
+  withoutNulls(type);
+
+export const listLeaveTypes = (member: Member, includeInactive = false) =>
+  inFirm(member, async tx => {
+    const rows = await tx
+      .select()
+      .from(leaveTypes)
+      .where(
+        and(
+          eq(leaveTypes.firmId, member.firmId),
+          includeInactive ? undefined : eq(leaveTypes.isActive, true),
+        ),
+      )
+      .orderBy(desc(leaveTypes.isActive), asc(leaveTypes.name));
+    return rows.map(toLeaveType);
+  });
+
+export const createLeaveType = onceForRepeats(
+  'create-leave-type',
+  (member: Member, type: CreateLeaveTypeBody) =>
+    inFirm(member, async tx => {
+      const [known] = await tx
+        .select({ types: count() })
+        .from(leaveTypes)
+        .where(eq(leaveTypes.firmId, member.firmId));
+      const [added] = await tx
+        .insert(leaveTypes)
+        .values({ ...type, colorHex: COLORS[(known?.types ?? 0) % COLORS.length], firmId: member.firmId })
+        .onConflictDoNothing()
+        .returning();
+      if (!added)
+        throw conflict('There is already a leave type with this code. If it is retired, restore it.');
+      return toLeaveType(added);
+    }),
+);
+
+export const updateLeaveType = (member: Member, id: string, changes: UpdateLeaveTypeBody) =>
+  inFirm(member, async tx => {
+    const isAsked = and(eq(leaveTypes.firmId, member.firmId), eq(leaveTypes.id, id));
+    const [type] =
+      Object.keys(changes).length > 0
+        ? await tx.update(leaveTypes).set(changes).where(isAsked).returning()
+        : await tx.select().from(leaveTypes).where(isAsked);
+    if (!type) throw notFound('This leave type no longer exists.');
+    return toLeaveType(type);
+  });

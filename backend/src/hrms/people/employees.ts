@@ -1,0 +1,153 @@
+import type { Employee, EmployeesQuery, UpdateEmployeeBody } from '@morvela/contract/employees';
+import { isPlausibleJoiningDate, JOINING_DATE_ERROR } from '@morvela/contract/dayKeys';
+import { and, asc, count, eq, ilike, or, type SQL, sql } from 'drizzle-orm';
+import { alias } from 'drizzle-orm/pg-core';
+import { inFirm, type Tx } from '../../database/database.ts';
+import { anywhere } from '../../database/holdsWords.ts';
+import { lastPageOf } from '../../database/lastPageOf.ts';
+import { withoutNulls } from '../../database/withoutNulls.ts';
+import { todayInIndia } from '../../firms/today.ts';
+import type { Member } from '../../http/member.ts';
+import { badRequest, notFound } from '../../http/refusals.ts';
+import { members, roles } from '../../users/userTables.ts';
+import { findColleague } from '../findColleague.ts';
+import { departments, employees, workSchedules } from '../staffTables.ts';
+import { hrRecord, isSeenBy } from '../workforce.ts';
+import { giveEmployeeCodes } from './employeeCodes.ts';
+
+const manager = alias(members, 'manager');
+
+/** Whom somebody sees, by name; those who have left, too. */
+export const listEmployees = (member: Member, query: EmployeesQuery) =>
+  inFirm(member, async tx => {
+    const { page, limit } = query;
+    await giveEmployeeCodes(tx, member);
+    const where = and(isSeenBy(member, 'employees'), matching(query));
+    const [[counted], data] = await Promise.all([
+      tx.select({ total: count() }).from(members).leftJoin(employees, hrRecord).where(where),
+      readEmployees(tx, where, { limit, offset: (page - 1) * limit }),
+    ]);
+    const total = counted?.total ?? 0;
+    return { data, meta: { total, page, limit, lastPage: lastPageOf(total, limit) } };
+  });
+
+const employmentStatus = sql<Employee['employmentStatus']>`coalesce(${employees.employmentStatus}, 'ACTIVE')`;
+
+const matching = ({ search, departmentId, employmentStatus: status }: EmployeesQuery) => {
+  const pattern = anywhere(search ?? '');
+  const searched = [members.name, members.email, employees.employeeCode, employees.designation];
+  return and(
+    departmentId ? eq(employees.departmentId, departmentId) : undefined,
+    status ? eq(employmentStatus, status) : undefined,
+    search ? or(...searched.map(column => ilike(column, pattern))) : undefined,
+  );
+};
+
+export const readEmployees = async (
+  tx: Tx,
+  where: SQL | undefined,
+  { limit, offset }: { limit: number; offset: number },
+): Promise<Employee[]> => {
+  const rows = await tx
+    .select({
+      userId: members.userId,
+      name: members.name,
+      email: members.email,
+      employeeCode: employees.employeeCode,
+      roleName: roles.name,
+      roleCode: roles.code,
+      departmentId: employees.departmentId,
+      departmentName: departments.name,
+      designation: employees.designation,
+      reportsToUserId: members.reportsToUserId,
+      reportsToName: manager.name,
+      dateOfJoining: employees.joinedDay,
+      employmentType: sql<Employee['employmentType']>`coalesce(${employees.employmentType}, 'FULL_TIME')`,
+      workType: sql<Employee['workType']>`coalesce(${employees.workType}, 'OFFICE')`,
+      workLocation: employees.workLocation,
+      workScheduleId: employees.workScheduleId,
+      employmentStatus,
+      canLogin: sql<boolean>`${members.status} = 'ACTIVE'`,
+    })
+    .from(members)
+    .innerJoin(roles, and(eq(roles.firmId, members.firmId), eq(roles.id, members.roleId)))
+    .leftJoin(employees, hrRecord)
+    .leftJoin(
+      departments,
+      and(eq(departments.firmId, employees.firmId), eq(departments.id, employees.departmentId)),
+    )
+    .leftJoin(manager, and(eq(manager.firmId, members.firmId), eq(manager.userId, members.reportsToUserId)))
+    .where(where)
+    .orderBy(asc(members.name), asc(members.userId))
+    .limit(limit)
+    .offset(offset);
+  return rows.map(withoutNulls);
+};
+
+/** Somebody of those whom this person sees. */
+export const findEmployee = async (tx: Tx, member: Member, userId: string) => {
+  const isAsked = and(isSeenBy(member, 'employees'), eq(members.userId, userId));
+  const [employee] = await readEmployees(tx, isAsked, { limit: 1, offset: 0 });
+  if (!employee) throw notFound('This person is not among the employees whom you see.');
+  return employee;
+};
+
+export const updateEmployee = (member: Member, userId: string, changes: UpdateEmployeeBody) =>
+  inFirm(member, async tx => {
+    const { firmId } = member;
+    const { reportsToUserId, dateOfJoining: joinedDay, ...record } = changes;
+    await giveEmployeeCodes(tx, member);
+    await findEmployee(tx, member, userId);
+    if (joinedDay && !isPlausibleJoiningDate(joinedDay, todayInIndia())) throw badRequest(JOINING_DATE_ERROR);
+    await refuseForeign(tx, member, record);
+    if (reportsToUserId) await refuseCircle(tx, member, userId, reportsToUserId);
+    if (reportsToUserId !== undefined)
+      await tx
+        .update(members)
+        .set({ reportsToUserId })
+        .where(and(eq(members.firmId, firmId), eq(members.userId, userId)));
+    const set = { ...record, ...(joinedDay && { joinedDay }) };
+    if (Object.keys(set).length > 0)
+      await tx
+        .update(employees)
+        .set(set)
+        .where(and(eq(employees.firmId, firmId), eq(employees.userId, userId)));
+    return findEmployee(tx, member, userId);
+  });
+
+const refuseForeign = async (
+  tx: Tx,
+  { firmId }: Member,
+  { departmentId, workScheduleId }: UpdateEmployeeBody,
+) => {
+  const [[department], [schedule]] = await Promise.all([
+    departmentId
+      ? tx
+          .select({ id: departments.id })
+          .from(departments)
+          .where(and(eq(departments.firmId, firmId), eq(departments.id, departmentId)))
+      : [{}],
+    workScheduleId
+      ? tx
+          .select({ id: workSchedules.id })
+          .from(workSchedules)
+          .where(and(eq(workSchedules.firmId, firmId), eq(workSchedules.id, workScheduleId)))
+      : [{}],
+  ]);
+  if (!department) throw notFound('This department no longer exists.');
+  if (!schedule) throw notFound('This work schedule no longer exists.');
+};
+
+/** Nobody manages themselves, not even over others. */
+const refuseCircle = async (tx: Tx, member: Member, userId: string, managerId: string) => {
+  await findColleague(tx, member, managerId);
+  const { rows } = await tx.execute(sql`
+    with recursive above as (
+      select ${managerId}::uuid as user_id
+      union
+      select m.reports_to_user_id from members m join above on m.user_id = above.user_id
+      where m.firm_id = ${member.firmId} and m.reports_to_user_id is not null
+    )
+    select from above where user_id = ${userId}`);
+  if (rows.length > 0) throw badRequest('This manager reports to the same person, directly or over others.');
+};

@@ -1,0 +1,57 @@
+import type { CreateHolidayBody, Holiday } from '@morvela/contract/hrms';
+import { and, asc, between, eq } from 'drizzle-orm';
+import { inFirm } from '../../database/database.ts';
+import type { Member } from '../../http/member.ts';
+import { conflict } from '../../http/refusals.ts';
+import { onceForRepeats } from '../../http/repeats.ts';
+import { recountLeaveOn } from '../leave/leaveDays.ts';
+import { holidays } from '../staffTables.ts';
+
+export const listHolidays = (member: Member, year?: number) =>
+  inFirm(member, async tx => {
+    const rows = await tx
+      .select()
+      .from(holidays)
+      .where(
+        and(
+          eq(holidays.firmId, member.firmId),
+          year ? between(holidays.day, `${year}-01-01`, `${year}-12-31`) : undefined,
+        ),
+      )
+      .orderBy(asc(holidays.day), asc(holidays.name));
+    return rows.map(toHoliday);
+  });
+
+const toHoliday = ({ id, day, name, isOptional }: typeof holidays.$inferSelect): Holiday => ({
+  id,
+  date: day,
+  name,
+  isOptional,
+});
+
+/** Leave that was asked for before gets the day back. */
+export const createHoliday = onceForRepeats(
+  'create-holiday',
+  (member: Member, { date: day, name, isOptional }: CreateHolidayBody) =>
+    inFirm(member, async tx => {
+      const [added] = await tx
+        .insert(holidays)
+        .values({ firmId: member.firmId, day, name, isOptional })
+        .onConflictDoNothing()
+        .returning();
+      if (!added) throw conflict('This holiday is already in the calendar.');
+      await recountLeaveOn(tx, member, day);
+      return toHoliday(added);
+    }),
+);
+
+/** Removing it twice is removing it once. */
+export const deleteHoliday = (member: Member, id: string) =>
+  inFirm(member, async tx => {
+    const [removed] = await tx
+      .delete(holidays)
+      .where(and(eq(holidays.firmId, member.firmId), eq(holidays.id, id)))
+      .returning();
+    if (removed) await recountLeaveOn(tx, member, removed.day);
+    return null;
+  });

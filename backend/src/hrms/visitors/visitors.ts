@@ -1,0 +1,157 @@
+import { normalizeMobile } from '@morvela/contract/indianIdentifiers';
+import type { RegisterVisitorBody, Visitor, VisitorsQuery } from '@morvela/contract/visitors';
+import { and, count, desc, eq, gte, ilike, isNotNull, isNull, lt, or, type SQL, sql } from 'drizzle-orm';
+import { alias } from 'drizzle-orm/pg-core';
+import { inFirm, type Tx } from '../../database/database.ts';
+import { anywhere } from '../../database/holdsWords.ts';
+import { lastPageOf } from '../../database/lastPageOf.ts';
+import { withoutNulls } from '../../database/withoutNulls.ts';
+import { addDays, startOfDayInIndia, todayInIndia } from '../../firms/today.ts';
+import type { Member } from '../../http/member.ts';
+import { notFound } from '../../http/refusals.ts';
+import { onceForRepeats } from '../../http/repeats.ts';
+import { members } from '../../users/userTables.ts';
+import { findColleague } from '../findColleague.ts';
+import { requireHrms } from '../hrmsSettings.ts';
+import { visitors } from '../visitorTable.ts';
+import { inWords, minutesBetween } from '../workingDay.ts';
+
+const host = alias(members, 'host');
+const registrar = alias(members, 'registrar');
+
+/** The firm's register, with its counts: the latest visit first. */
+export const listVisitors = (member: Member, query: VisitorsQuery) =>
+  inFirm(member, async tx => {
+    const { page, limit } = query;
+    const where = and(eq(visitors.firmId, member.firmId), matching(query));
+    const [[counted], [figures], data] = await Promise.all([
+      tx.select({ total: count() }).from(visitors).leftJoin(host, isHost).where(where),
+      tx
+        .select({
+          todayTotal: countOf(gte(visitors.arrivedAt, startOfDayInIndia(todayInIndia()))),
+          onPremises: countOf(isNull(visitors.leftAt)),
+        })
+        .from(visitors)
+        .where(eq(visitors.firmId, member.firmId)),
+      readVisitors(tx, where, { limit, offset: (page - 1) * limit }),
+    ]);
+    const total = counted?.total ?? 0;
+    const summary = { todayTotal: 0, onPremises: 0, ...figures, total };
+    return { data, meta: { total, page, limit, lastPage: lastPageOf(total, limit), summary } };
+  });
+
+const countOf = (fits: SQL) => sql<number>`count(*) filter (where ${fits})::int`;
+const isHost = and(eq(host.firmId, visitors.firmId), eq(host.userId, visitors.hostUserId));
+
+const matching = ({ search, presence, from, to }: VisitorsQuery) => {
+  const pattern = anywhere(search ?? '');
+  const searched = [visitors.name, visitors.company, visitors.email, visitors.phone];
+  return and(
+    search ? or(...searched.map(column => ilike(column, pattern))) : undefined,
+    presence === 'onPremises' ? isNull(visitors.leftAt) : undefined,
+    presence === 'departed' ? isNotNull(visitors.leftAt) : undefined,
+    from ? gte(visitors.arrivedAt, startOfDayInIndia(from)) : undefined,
+    to ? lt(visitors.arrivedAt, startOfDayInIndia(addDays(to, 1))) : undefined,
+  );
+};
+
+const readVisitors = async (
+  tx: Tx,
+  where: SQL | undefined,
+  { limit, offset }: { limit: number; offset: number },
+): Promise<Visitor[]> => {
+  const rows = await tx
+    .select({ visit: visitors, hostName: host.name, registeredByName: registrar.name })
+    .from(visitors)
+    .leftJoin(host, isHost)
+    .leftJoin(
+      registrar,
+      and(eq(registrar.firmId, visitors.firmId), eq(registrar.userId, visitors.registeredByUserId)),
+    )
+    .where(where)
+    .orderBy(desc(visitors.arrivedAt), desc(visitors.id))
+    .limit(limit)
+    .offset(offset);
+  return rows.map(({ visit, hostName, registeredByName }) => {
+    const { id, name, phone, email, company, purpose, notes, hostUserId, arrivedAt, leftAt } = visit;
+    return withoutNulls({
+      id,
+      name,
+      phone,
+      email,
+      company,
+      purpose,
+      notes,
+      hostUserId,
+      hostLabel: hostName ?? visit.hostName,
+      checkInAt: arrivedAt.toISOString(),
+      checkOutAt: leftAt?.toISOString() ?? null,
+      durationLabel: leftAt && inWords(minutesBetween(arrivedAt, leftAt)),
+      isOnPremises: !leftAt,
+      registeredByName: registeredByName ?? '',
+    });
+  });
+};
+
+const findVisitor = async (tx: Tx, { firmId }: Member, id: string) => {
+  const isAsked = and(eq(visitors.firmId, firmId), eq(visitors.id, id));
+  const [visit] = await readVisitors(tx, isAsked, { limit: 1, offset: 0 });
+  if (!visit) throw notFound('This visit is no longer in the register.');
+  return visit;
+};
+
+/** What is left out is empty, so a correction can also take something away. */
+const toRow = async (tx: Tx, member: Member, visit: RegisterVisitorBody) => {
+  if (visit.hostUserId) await findColleague(tx, member, visit.hostUserId);
+  return {
+    name: visit.name,
+    phone: normalizeMobile(visit.phone),
+    email: visit.email || null,
+    company: visit.company || null,
+    purpose: visit.purpose || null,
+    notes: visit.notes || null,
+    hostUserId: visit.hostUserId ?? null,
+    hostName: (!visit.hostUserId && visit.hostName) || null,
+  };
+};
+
+/** The visitor arrives now. */
+export const registerVisitor = onceForRepeats(
+  'register-visitor',
+  (member: Member, visit: RegisterVisitorBody) =>
+    inFirm(member, async tx => {
+      const { firmId, userId } = member;
+      await requireHrms(tx, member);
+      const [added] = await tx
+        .insert(visitors)
+        .values({
+          ...(await toRow(tx, member, visit)),
+          firmId,
+          registeredByUserId: userId,
+          arrivedAt: new Date(),
+        })
+        .returning();
+      return findVisitor(tx, member, added?.id ?? '');
+    }),
+);
+
+export const updateVisitor = (member: Member, id: string, visit: RegisterVisitorBody) =>
+  inFirm(member, async tx => {
+    await requireHrms(tx, member);
+    await tx
+      .update(visitors)
+      .set(await toRow(tx, member, visit))
+      .where(and(eq(visitors.firmId, member.firmId), eq(visitors.id, id)));
+    return findVisitor(tx, member, id);
+  });
+
+/** Whoever has left before has left then. */
+export const checkOutVisitor = (member: Member, id: string) =>
+  inFirm(member, async tx => {
+    await requireHrms(tx, member);
+    await tx
+      .update(visitors)
+      .set({ leftAt: new Date() })
+      .where(and(eq(visitors.firmId, member.firmId), eq(visitors.id, id), isNull(visitors.leftAt)));
+    return findVisitor(tx, member, id);
+  });
