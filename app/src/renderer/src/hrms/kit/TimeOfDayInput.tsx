@@ -48,16 +48,22 @@ export const TimeOfDayInput = ({
     if (value !== joinTime(parts)) setParts(splitTime(value));
   }
 
+  const choose = (part: keyof TimeParts, chosen = '') => {
+    const changed = { ...parts, [part]: chosen };
+    setParts(changed);
+    onChange(joinTime(changed));
+  };
   const partProps = (part: keyof TimeParts): SelectProps<string, Option> => ({
     value: parts[part] || undefined,
-    allowClear: true,
+    // Its cross would be one more stop between hour and minute; by keyboard a part is deleted like a text.
+    allowClear: { tabIndex: -1 },
+    onInputKeyDown: ({ key, currentTarget }) => {
+      const isDeleting = key === 'Delete' || key === 'Backspace';
+      if (isDeleting && 'value' in currentTarget && currentTarget.value === '') choose(part);
+    },
     disabled,
     status,
-    onChange: (chosen?: string) => {
-      const changed = { ...parts, [part]: chosen ?? '' };
-      setParts(changed);
-      onChange(joinTime(changed));
-    },
+    onChange: (chosen?: string) => choose(part, chosen),
   });
   const search = { optionFilterProp: 'label' };
   return (

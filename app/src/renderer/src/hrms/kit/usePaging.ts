@@ -11,15 +11,20 @@ export const usePaging = (question?: unknown) => {
   if (of !== asked) setPlace({ page: 1, limit, of: asked });
   return {
     place: { page: of === asked ? page : 1, limit },
-    /** The bar under the table. It shows the page that was answered: the last one may have emptied meanwhile. */
-    barOf: ({ data, isFetching }: Answer) =>
-      data && {
-        total: data.meta.total,
-        page: data.meta.page ?? page,
+    /** The bar under the table. */
+    barOf: ({ data, isFetching }: Answer) => {
+      if (!data) return undefined;
+      const { total, page: answered = page, lastPage = answered } = data.meta;
+      // The last row of the last page has gone.
+      if (answered === page && page > lastPage) setPlace({ page: lastPage, limit, of: asked });
+      return {
+        total,
+        page: answered,
         pageSize: data.meta.limit ?? limit,
         loading: isFetching,
         onChange: (newPage: number, newLimit: number) =>
           setPlace({ page: newPage, limit: newLimit, of: asked }),
-      },
+      };
+    },
   };
 };

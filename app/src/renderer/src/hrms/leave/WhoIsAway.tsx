@@ -31,7 +31,7 @@ export const WhoIsAway = () => {
       <HrmsTableCard>
         <QueryTable<LeaveCalendarEntry>
           query={query}
-          rowKey={({ userId, startDate }) => `${userId}-${startDate}`}
+          rowKey={({ userId, startDate, leaveTypeName }) => `${userId}-${startDate}-${leaveTypeName}`}
           columns={columns}
           rows={query.data}
           emptyText="Nobody is away in this range"

@@ -1,4 +1,4 @@
-import { envelope } from '../../testing/fakeBackend.ts';
+import { envelope, type SentRequest } from '../../testing/fakeBackend.ts';
 import { screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test } from 'vitest';
@@ -46,11 +46,37 @@ test('an approver decides requests with a reason and agrees to cancellations at 
   await screen.findByText('Nothing awaiting you');
 });
 
+test('when the last request of the last page is decided, the page before it shows', async () => {
+  let total = 21;
+  showTab(<LeaveTab />, {
+    permissions: ['hrms:view', 'hrms:leave:approve'],
+    answers: {
+      'GET /hrms/leave/requests': ({ params }: SentRequest) => {
+        const page = Number(params.get('page'));
+        const lastPage = Math.ceil(total / 20);
+        const data = [
+          { id: `l${page}`, userName: `Page ${page}`, status: 'CANCELLATION_REQUESTED', ...leave },
+        ];
+        return envelope({ data: page > lastPage ? [] : data, meta: { total, page, limit: 20, lastPage } });
+      },
+      'PUT /hrms/leave/requests/l2/cancellation/approve': () => {
+        total = 20;
+        return {};
+      },
+    },
+  });
+  await rowOf('Page 1');
+  await press(/Next/);
+  await rowOf('Page 2');
+  await press('Approve cancellation');
+  expect(await rowOf('Page 1')).toBeTruthy();
+});
+
 test('another status begins at the first page', async () => {
   const sent = showTab(<LeaveTab />, {
     permissions: ['hrms:view', 'hrms:leave:view.team'],
     answers: {
-      'GET /hrms/leave/requests': ({ params }: { params: URLSearchParams }) =>
+      'GET /hrms/leave/requests': ({ params }: SentRequest) =>
         envelope({
           data: [{ id: 'l1', userName: 'Imran Khan', status: 'APPROVED', ...leave }],
           meta: { total: 45, page: Number(params.get('page')), limit: 20 },
