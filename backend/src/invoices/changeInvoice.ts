@@ -1,13 +1,13 @@
-import type { Invoice, InvoiceStatusBody, UpdateInvoiceBody } from '@morvela/contract/invoices';
-import { and, eq } from 'drizzle-orm';
+import type { InvoiceStatusBody, UpdateInvoiceBody } from '@morvela/contract/invoices';
 import { inFirm, type Tx } from '../database/database.ts';
 import { todayInIndia } from '../firms/today.ts';
 import { can, type Member } from '../http/member.ts';
 import { conflict, forbidden } from '../http/refusals.ts';
 import { freeNumber, sumsOf } from './insertInvoice.ts';
-import { theInvoice, toInvoice } from './invoiceRecords.ts';
+import { isInvoice, theInvoice, toInvoice } from './invoiceRecords.ts';
 import { refuseDueBefore, refuseSending } from './invoiceRules.ts';
 import { type InvoiceRow, invoices } from './invoiceTable.ts';
+import { startPrinting } from './pdf/invoicePdf.ts';
 
 export const updateInvoice = (
   member: Member,
@@ -35,6 +35,7 @@ export const changeInvoiceStatus = (member: Member, id: string, { status }: Invo
     if (invoice.status === status) return toInvoice(invoice);
     if (status === 'SENT') {
       if (invoice.status !== 'DRAFT') throw conflict('Only a draft can be sent.');
+      await startPrinting(tx, member, invoice);
       return change(tx, invoice, { status, sentAt: new Date() });
     }
     if (invoice.status !== 'SENT' && invoice.status !== 'OVERDUE')
@@ -46,26 +47,15 @@ export const deleteInvoice = (member: Member, id: string) =>
   inFirm(member, async tx => {
     const invoice = await lockInvoice(tx, member, id);
     if (invoice.status !== 'DRAFT') throw conflict('Only a draft can be deleted.');
-    await tx.delete(invoices).where(isThis(invoice));
+    await tx.delete(invoices).where(isInvoice(invoice, id));
     await freeNumber(tx, invoice.firmId, invoice.invoiceNumber);
   });
 
 /** Nobody changes it meanwhile. */
 const lockInvoice = async (tx: Tx, member: Member, id: string) =>
-  theInvoice(
-    await tx
-      .select()
-      .from(invoices)
-      .where(isThis({ firmId: member.firmId, id }))
-      .for('update'),
+  theInvoice(await tx.select().from(invoices).where(isInvoice(member, id)).for('update'));
+
+const change = async (tx: Tx, invoice: InvoiceRow, changes: Partial<typeof invoices.$inferInsert>) =>
+  toInvoice(
+    theInvoice(await tx.update(invoices).set(changes).where(isInvoice(invoice, invoice.id)).returning()),
   );
-
-const change = async (
-  tx: Tx,
-  invoice: InvoiceRow,
-  changes: Partial<typeof invoices.$inferInsert>,
-): Promise<Invoice> =>
-  toInvoice(theInvoice(await tx.update(invoices).set(changes).where(isThis(invoice)).returning()));
-
-const isThis = ({ firmId, id }: Pick<InvoiceRow, 'firmId' | 'id'>) =>
-  and(eq(invoices.firmId, firmId), eq(invoices.id, id));

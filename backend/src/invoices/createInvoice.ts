@@ -8,6 +8,7 @@ import { readFirmSettings } from '../settings/firmSettings.ts';
 import { insertInvoice } from './insertInvoice.ts';
 import { toInvoice } from './invoiceRecords.ts';
 import { refuseDueBefore, refuseSending } from './invoiceRules.ts';
+import { startPrinting } from './pdf/invoicePdf.ts';
 
 export const createInvoice = onceForRepeats(
   'create-invoice',
@@ -30,6 +31,7 @@ export const createInvoice = onceForRepeats(
         sentAt: isSent ? new Date() : null,
         createdByUserId: userId,
       });
+      if (isSent) await startPrinting(tx, member, invoice);
       return toInvoice(invoice);
     });
   },

@@ -1,19 +1,19 @@
 import type { Invoice } from '@morvela/contract/invoices';
 import { and, eq } from 'drizzle-orm';
-import { inFirm } from '../database/database.ts';
+import { inFirm, type Tx } from '../database/database.ts';
 import { toInstant } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
 import { type InvoiceRow, invoices } from './invoiceTable.ts';
 
 export const getInvoice = (member: Member, id: string): Promise<Invoice> =>
-  inFirm(member, async tx => {
-    const found = await tx
-      .select()
-      .from(invoices)
-      .where(and(eq(invoices.firmId, member.firmId), eq(invoices.id, id)));
-    return toInvoice(theInvoice(found));
-  });
+  inFirm(member, async tx => toInvoice(await findInvoice(tx, member, id)));
+
+export const findInvoice = async (tx: Tx, firm: { firmId: string }, id: string) =>
+  theInvoice(await tx.select().from(invoices).where(isInvoice(firm, id)));
+
+export const isInvoice = ({ firmId }: { firmId: string }, id: string) =>
+  and(eq(invoices.firmId, firmId), eq(invoices.id, id));
 
 export const theInvoice = ([invoice]: InvoiceRow[]) => {
   if (!invoice) throw notFound('Invoice not found');

@@ -6,11 +6,13 @@ import {
 } from '@morvela/contract/invoices';
 import { byId } from '@morvela/contract/query';
 import type { App } from '../http/app.ts';
+import { registerJobs } from '../jobs/jobs.ts';
 import { changeInvoiceStatus, deleteInvoice, updateInvoice } from './changeInvoice.ts';
 import { createInvoice } from './createInvoice.ts';
 import { createInvoiceFromTask } from './createInvoiceFromTask.ts';
 import { listInvoices } from './invoiceList.ts';
 import { getInvoice } from './invoiceRecords.ts';
+import { getInvoicePdf, printSentInvoice } from './pdf/invoicePdf.ts';
 
 export const invoiceRoutes = (app: App) => {
   const reading = { right: 'finances:view' } as const;
@@ -33,6 +35,11 @@ export const invoiceRoutes = (app: App) => {
   app.get('/invoices/:id', { config: reading, schema: { params: byId } }, async ({ member, params }) => ({
     data: await getInvoice(member, params.id),
   }));
+  app.get(
+    '/invoices/:id/download',
+    { config: reading, schema: { params: byId } },
+    async ({ member, params }) => ({ data: await getInvoicePdf(member, params.id) }),
+  );
   app.put(
     '/invoices/:id',
     {
@@ -53,4 +60,5 @@ export const invoiceRoutes = (app: App) => {
     },
     async ({ member, params, body }) => ({ data: await changeInvoiceStatus(member, params.id, body) }),
   );
+  registerJobs(printSentInvoice);
 };

@@ -29,6 +29,8 @@ export const invoices = pgTable('invoices', {
   createdAt: instant('created_at').notNull().defaultNow(),
   sentAt: instant('sent_at'),
   paidAt: instant('paid_at'),
+  /** Of what was sent. */
+  pdfFileId: uuid('pdf_file_id'),
 });
 
 export type InvoiceRow = typeof invoices.$inferSelect;

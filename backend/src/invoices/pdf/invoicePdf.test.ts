@@ -1,0 +1,88 @@
+import type { Invoice } from '@morvela/contract/invoices';
+import { eq } from 'drizzle-orm';
+import { extractText, getDocumentProxy } from 'unpdf';
+import { expect, test } from 'vitest';
+import { bankAccounts } from '../../bankAccounts/bankAccountTable.ts';
+import { clients } from '../../clients/clientTable.ts';
+import { acrossFirms } from '../../database/database.ts';
+import { firms } from '../../firms/firmTable.ts';
+import { seal } from '../../secrets/sealedText.ts';
+import { firmSettings } from '../../settings/firmSettingsTable.ts';
+import { firmAtWork } from '../../testing/aTask.ts';
+import { taxLines } from './taxLines.ts';
+
+const MAHARASHTRA = { code: '27', name: 'Maharashtra' };
+const LADAKH = { code: '38', name: 'Ladakh' };
+
+const readPdf = async (url: string) => {
+  const answer = await fetch(url);
+  expect(answer.headers.get('content-type')).toBe('application/pdf');
+  const pdf = await getDocumentProxy(new Uint8Array(await answer.arrayBuffer()));
+  const { text, totalPages } = await extractText(pdf, { mergePages: true });
+  return { text: text.replaceAll(/\s+/g, ' '), totalPages };
+};
+
+test('the PDF names all that a tax invoice has to, and stays as it was when the invoice was sent', async () => {
+  const { firm, client, managingPartner: partner } = await firmAtWork();
+  const [gstin, accountNumber] = await Promise.all([seal('33AABCK1234K1Z5'), seal('50200041739926')]);
+  await acrossFirms(async tx => {
+    await tx
+      .update(firms)
+      .set({ gstin: '27AAAFS1234K1Z5', officeAddress: 'Empire House', city: 'Mumbai', state: 'Maharashtra' })
+      .where(eq(firms.id, firm.id));
+    await tx.update(clients).set({ gstin, address: 'Anna Salai, Chennai' }).where(eq(clients.id, client.id));
+    await tx.insert(firmSettings).values({ firmId: firm.id, isLutEnabled: true, lutNumber: 'AD270426' });
+    await tx.insert(bankAccounts).values({
+      firmId: firm.id,
+      label: 'Fees',
+      bankName: 'HDFC Bank',
+      ifsc: 'HDFC0000060',
+      upiId: 'sharma@hdfc',
+      accountNumber,
+      lastDigits: '9926',
+      isDefault: true,
+    });
+  });
+  const filings = Array.from({ length: 40 }, (_, index) => `Filing ${index + 1}`);
+  const items = filings.map(description => ({ description, quantity: 3, unitPrice: 2.675 }));
+  const { data: invoice } = await partner.post<Invoice>('/invoices', {
+    clientId: client.id,
+    items,
+    taxRate: 18,
+    notes: 'आपका धन्यवाद',
+    status: 'DRAFT',
+  });
+  const path = `/invoices/${invoice.id}`;
+  const download = async () => (await partner.get<{ url: string }>(`${path}/download`)).data.url;
+
+  expect((await readPdf(await download())).text).toContain('DRAFT INVOICE');
+  await partner.patch(`${path}/status`, { status: 'SENT' });
+  const { text, totalPages } = await readPdf(await download());
+  expect(totalPages).toBeGreaterThan(1);
+  const parts = [
+    `${firm.name} Empire House Mumbai, Maharashtra GSTIN: 27AAAFS1234K1Z5`,
+    'TAX INVOICE Original for recipient No. INV-1',
+    'Mehta Textiles Anna Salai, Chennai GSTIN: 33AABCK1234K1Z5',
+    'Place of supply Tamil Nadu (33)',
+    '1 Filing 1 9982 3 2.675 8.02',
+    'Taxable value 321.00 IGST @ 18% 57.78 Total ₹378.78',
+    'Three Hundred Seventy Eight Rupees And Seventy Eight Paise Only',
+    'LUT No. AD270426',
+    'HDFC Bank Account No.: 50200041739926 IFSC: HDFC0000060 UPI ID: sharma@hdfc',
+    'Authorised signatory',
+  ];
+  expect(parts.filter(part => !text.includes(part))).toEqual([]);
+
+  await acrossFirms(tx => tx.update(firms).set({ name: 'Another name' }).where(eq(firms.id, firm.id)));
+  expect((await readPdf(await download())).text).toBe(text);
+});
+
+test.each([
+  [MAHARASHTRA, MAHARASHTRA, ['CGST 9 0.07', 'SGST 9 0.06']],
+  [LADAKH, LADAKH, ['CGST 9 0.07', 'UTGST 9 0.06']],
+  [MAHARASHTRA, LADAKH, ['IGST 18 0.13']],
+  [null, MAHARASHTRA, ['CGST 9 0.07', 'SGST 9 0.06']],
+])('from %j to %j the tax is %j', (state, placeOfSupply, expected) => {
+  const lines = taxLines({ taxRate: 18, taxAmount: 0.13, supplier: { state }, placeOfSupply });
+  expect(lines.map(({ name, rate, amount }) => `${name} ${rate} ${amount}`)).toEqual(expected);
+});

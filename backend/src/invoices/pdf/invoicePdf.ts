@@ -1,0 +1,67 @@
+import { and, isNull } from 'drizzle-orm';
+import { Readable } from 'node:stream';
+import { assetAddress } from '../../assets/assetAddress.ts';
+import { deleteAsset } from '../../assets/assetRecords.ts';
+import type { Asset } from '../../assets/assetTable.ts';
+import { storeMadeFile } from '../../assets/madeFiles.ts';
+import { inFirm, type Tx } from '../../database/database.ts';
+import type { Member } from '../../http/member.ts';
+import { defineJob, startJob } from '../../jobs/jobs.ts';
+import { findInvoice, isInvoice } from '../invoiceRecords.ts';
+import { type InvoiceRow, invoices } from '../invoiceTable.ts';
+import { printInThread } from './printInThread.ts';
+import { readPrintedInvoice } from './readPrintedInvoice.ts';
+
+const DRAFT_KEPT_MS = 24 * 3_600_000;
+
+type Reader = { firmId: string; userId: string };
+
+/** Where the invoice's PDF can be read for some hours. That of a draft is made anew each time. */
+export const getInvoicePdf = async (member: Member, id: string) => {
+  const known = await inFirm(member, tx => findPdf(tx, member, id));
+  return { url: assetAddress(member, known ?? (await makePdf(member, id))) };
+};
+
+/** What goes to the client is printed as things stand then. */
+export const printSentInvoice = defineJob(
+  'print-sent-invoice',
+  async (run, { invoiceId, userId }: { invoiceId: string; userId: string }) => {
+    const known = await inFirm(run, tx => findPdf(tx, run, invoiceId));
+    if (!known) await makePdf({ firmId: run.firmId, userId }, invoiceId);
+  },
+);
+
+export const startPrinting = (tx: Tx, member: Member, { id }: Pick<InvoiceRow, 'id'>) =>
+  startJob(tx, member, printSentInvoice, { invoiceId: id, userId: member.userId });
+
+const fileNameOf = (invoiceNumber: string) => `${invoiceNumber}.pdf`;
+
+const findPdf = async (tx: Tx, firm: { firmId: string }, invoiceId: string) => {
+  const { pdfFileId, invoiceNumber } = await findInvoice(tx, firm, invoiceId);
+  return pdfFileId ? { id: pdfFileId, fileName: fileNameOf(invoiceNumber) } : null;
+};
+
+const makePdf = async (reader: Reader, id: string) => {
+  const printed = await inFirm(reader, async tx => readPrintedInvoice(tx, await findInvoice(tx, reader, id)));
+  const file = await storeMadeFile(reader, {
+    fileName: fileNameOf(printed.number),
+    mimeType: 'application/pdf',
+    bytes: Readable.from([await printInThread(printed)]),
+    forUserId: reader.userId,
+    ...(printed.isDraft && { expiresAt: new Date(Date.now() + DRAFT_KEPT_MS) }),
+  });
+  return printed.isDraft ? file : keepFirst(reader, id, file);
+};
+
+/** Two may have printed it at the same time: one of the files counts. */
+const keepFirst = (reader: Reader, id: string, file: Asset) =>
+  inFirm(reader, async tx => {
+    const [kept] = await tx
+      .update(invoices)
+      .set({ pdfFileId: file.id })
+      .where(and(isInvoice(reader, id), isNull(invoices.pdfFileId)))
+      .returning();
+    if (kept) return file;
+    await deleteAsset(tx, reader.firmId, file.id);
+    return (await findPdf(tx, reader, id)) ?? file;
+  });

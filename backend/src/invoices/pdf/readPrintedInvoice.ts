@@ -1,0 +1,106 @@
+import { and, eq, isNull } from 'drizzle-orm';
+import { bankAccounts } from '../../bankAccounts/bankAccountTable.ts';
+import { clients } from '../../clients/clientTable.ts';
+import type { Tx } from '../../database/database.ts';
+import { type Firm, firms } from '../../firms/firmTable.ts';
+import { todayInIndia, toWrittenDay } from '../../firms/today.ts';
+import { unseal } from '../../secrets/sealedText.ts';
+import { readFirmSettings } from '../../settings/firmSettings.ts';
+import type { InvoiceRow } from '../invoiceTable.ts';
+import { gstStateOf } from './gstStates.ts';
+import type { Party, PrintedInvoice } from './printedInvoice.ts';
+
+type ClientRow = typeof clients.$inferSelect;
+
+export const readPrintedInvoice = async (tx: Tx, invoice: InvoiceRow): Promise<PrintedInvoice> => {
+  const { firmId, clientId } = invoice;
+  const [firm] = await tx.select().from(firms).where(eq(firms.id, firmId));
+  const [client] = clientId
+    ? await tx
+        .select()
+        .from(clients)
+        .where(and(eq(clients.firmId, firmId), eq(clients.id, clientId)))
+    : [];
+  if (!firm) throw new Error('An invoice’s firm is always there');
+  const settings = await readFirmSettings(tx, firmId);
+  const supplier = supplierOf(firm);
+  const recipient = await recipientOf(invoice, client);
+  return {
+    number: invoice.invoiceNumber,
+    isDraft: invoice.status === 'DRAFT',
+    issuedOn: toWrittenDay(todayInIndia(invoice.createdAt)),
+    dueOn: invoice.dueDay && toWrittenDay(invoice.dueDay),
+    supplier,
+    recipient,
+    // Services are supplied where the recipient is, or where the supplier is if nobody knows that.
+    placeOfSupply: recipient.state ?? supplier.state,
+    items: invoice.items,
+    subtotal: invoice.subtotal,
+    taxRate: invoice.taxRate,
+    taxAmount: invoice.taxAmount,
+    totalAmount: invoice.totalAmount,
+    notes: invoice.notes,
+    footerNotes: settings.footerNotes.trim(),
+    lutNumber: settings.isLutEnabled ? settings.lutNumber.trim() || null : null,
+    bank: await readBank(tx, firmId, client?.defaultBankAccountId),
+  };
+};
+
+const joined = (separator: string, ...parts: (string | null | undefined)[]) =>
+  parts
+    .map(part => part?.trim())
+    .filter(Boolean)
+    .join(separator);
+
+const supplierOf = (firm: Firm): PrintedInvoice['supplier'] => ({
+  name: firm.name,
+  address: joined('\n', firm.officeAddress, joined(' ', joined(', ', firm.city, firm.state), firm.pinCode)),
+  gstin: firm.gstin,
+  state: gstStateOf(firm.gstin, firm.state),
+  pan: firm.firmPan,
+  email: firm.emailId,
+  phone: firm.mobileNumber,
+});
+
+const recipientOf = async ({ clientName }: InvoiceRow, client: ClientRow | undefined): Promise<Party> => {
+  const gstin = client?.gstin ? await unseal(client.gstin) : null;
+  return {
+    name: clientName,
+    address: client ? addressOf(client) : '',
+    gstin,
+    state: gstStateOf(gstin, client?.state ?? null),
+  };
+};
+
+/** The whole address in one, if it is known so; else its parts. */
+const addressOf = ({
+  address,
+  plotFlatNo,
+  building,
+  street,
+  area,
+  city,
+  district,
+  state,
+  pinCode,
+}: ClientRow) =>
+  address?.trim() ||
+  joined(' ', joined(', ', plotFlatNo, building, street, area, city ?? district, state), pinCode);
+
+/** The client's own account, or the firm's usual one. */
+const readBank = async (tx: Tx, firmId: string, pinnedId: string | null | undefined) => {
+  const accounts = await tx
+    .select()
+    .from(bankAccounts)
+    .where(and(eq(bankAccounts.firmId, firmId), isNull(bankAccounts.deletedAt)));
+  const account = accounts.find(({ id }) => id === pinnedId) ?? accounts.find(({ isDefault }) => isDefault);
+  if (!account) return null;
+  const { bankName, bankBranch, ifsc, upiId } = account;
+  return {
+    name: bankName,
+    branch: bankBranch,
+    accountNumber: await unseal(account.accountNumber),
+    ifsc,
+    upiId,
+  };
+};
