@@ -88,6 +88,11 @@ export const firmsApi = baseApi.injectEndpoints({
     updateFirmProfile: build.mutation<FirmRecord | null, UpdateFirmProfileBody>({
       query: body => ({ url: '/firms/profile/update', method: 'PUT', body }),
       transformResponse: ({ data }: Partial<ApiEnvelope<FirmRecord>>) => data ?? null,
+      // Forms show what is on record as soon as they have been saved.
+      onQueryStarted: async (_changes, { dispatch, queryFulfilled }) => {
+        const { data: firm } = await queryFulfilled.catch(() => ({ data: null }));
+        if (firm) dispatch(firmsApi.util.updateQueryData('getFirmProfile', undefined, () => firm));
+      },
       // The recommended fees follow from the firm's city.
       invalidatesTags: [{ type: 'Firm', id: 'CURRENT' }, 'RateCardCityClass', 'EffectiveRate'],
     }),

@@ -42,6 +42,12 @@ export const formatDateOnly = (iso: DateText) => show(iso, 'N/A', time => time.f
 /** Like 04 Mar 2025. */
 export const formatDisplayDate = (iso: DateText) => show(iso, 'N/A', time => time.format('DD MMM YYYY'));
 
+/** Like 4 Mar 2025; empty for what is no date. */
+export const formatShortDate = (iso: DateText) => {
+  const time = dayjs(iso || null);
+  return time.isValid() ? time.format('D MMM YYYY') : '';
+};
+
 /** Like "3 hours ago". */
 export const fromNow = (iso: DateText) => {
   const time = dayjs(iso || null);

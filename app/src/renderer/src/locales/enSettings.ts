@@ -29,6 +29,7 @@ export const enSettings = {
       contact: 'Contact',
     },
     loadError: "Couldn't load your firm profile. Please try again.",
+    retry: 'Try again',
     loading: 'Loading firm profile…',
     openDocError: 'Could not open the document. Please try again.',
     pinError: 'PIN Code must be a 6-digit number.',
@@ -69,6 +70,7 @@ export const enSettings = {
       subtitle: 'Documents submitted during onboarding. Contact support to update verified documents.',
       uploaded: 'Uploaded',
       view: 'View',
+      remove: 'Remove {{name}}',
       notProvided: 'Not provided',
       documents: {
         partnershipDeedUrl: 'Partnership Deed / LLP Agreement',

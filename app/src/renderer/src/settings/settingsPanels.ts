@@ -5,6 +5,7 @@ import { IcaiCatalogueSection } from '../finances/feeCatalogue/IcaiCatalogueSect
 import { InvoiceSettingsPanel } from '../finances/invoiceSettings/InvoiceSettingsPanel.tsx';
 import type { enSettings } from '../locales/enSettings.ts';
 import { ComingSoon } from '../loading/ComingSoon.tsx';
+import { FirmProfilePanel } from './firm/FirmProfilePanel.tsx';
 import { RolesPanel } from './roles/RolesPanel.tsx';
 import { TaskDefaultsPanel } from './taskDefaults/TaskDefaultsPanel.tsx';
 
@@ -33,7 +34,7 @@ const FIRM = [PERMISSIONS.SETTINGS_VIEW];
 export const settingsPanels: readonly SettingsPanel[] = [
   {
     key: 'firm',
-    view: ComingSoon,
+    view: FirmProfilePanel,
     opensTo: FIRM,
     menu: { group: 'firmGroup', label: 'firmProfile', icon: House },
     isKept: true,
