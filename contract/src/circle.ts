@@ -1,5 +1,6 @@
 import { z } from 'zod';
-import { instant } from './texts.ts';
+import { pageQuery } from './query.ts';
+import { day, instant } from './texts.ts';
 
 /**
  * `ok` and `restricted` are in; the others see a screen that asks the firm to enrol or the person to request
@@ -89,3 +90,30 @@ export type CircleFee = {
   /** Set once a member was assigned. */
   agreed?: number | null;
 };
+
+/** What another firm charges for a task that it did for this one. */
+export type CircleBill = {
+  /** The task, by which the circle knows it. */
+  requirementId: string;
+  taskNumber: string | null;
+  title: string;
+  issuerFirm: { id: string; name: string };
+  invoiceNumber: string;
+  sentAt: string;
+  dueDate: string | null;
+  subtotal: number;
+  taxAmount: number;
+  total: number;
+  /** Of the other firm's invoice. */
+  status: 'SENT' | 'OVERDUE' | 'PAID' | 'CANCELLED';
+  /** When this firm said that it has paid. */
+  paymentReportedAt: string | null;
+};
+
+export const circleBillsQuery = pageQuery().extend({
+  status: z.enum(['awaiting', 'paid', 'cancelled']).optional(),
+  issuerFirmId: z.uuid().optional(),
+  from: day().optional(),
+  to: day().optional(),
+});
+export type CircleBillsQuery = Partial<z.output<typeof circleBillsQuery>>;

@@ -1,6 +1,13 @@
-import type { CircleCounts, CircleMe, CircleMessage } from '@morvela/contract/circle';
+import type {
+  CircleBill,
+  CircleBillsQuery,
+  CircleCounts,
+  CircleMe,
+  CircleMessage,
+} from '@morvela/contract/circle';
 import type { ApiEnvelope } from '@morvela/contract/envelope';
 import { baseApi, dataOf, path } from '../requests/baseApi.ts';
+import { toPage, type Page } from '../requests/page.ts';
 
 /** Without `before`, a thread's newest messages. `beforeId` tells apart messages of the same instant. */
 type CircleMessagesAsked = { threadId: string; before?: string; beforeId?: string };
@@ -24,6 +31,12 @@ export const circleApi = baseApi.injectEndpoints({
       transformResponse: ({ data }: ApiEnvelope<{ count: number } | undefined>) => data?.count ?? 0,
       providesTags: [{ type: 'CircleThread', id: 'UNREAD' }],
     }),
+    /** What other firms charge this one. */
+    getCircleBills: build.query<Page<CircleBill>, CircleBillsQuery>({
+      query: params => ({ url: '/circle/bills', params }),
+      transformResponse: (answer: ApiEnvelope<CircleBill[] | undefined>) => toPage(answer, bill => bill),
+      providesTags: ['CircleBilling'],
+    }),
     getCircleMessages: build.query<CircleMessagePage, CircleMessagesAsked>({
       query: ({ threadId, before, beforeId }) => ({
         url: path`/circle/threads/${threadId}/messages`,
@@ -46,4 +59,9 @@ export const appendCircleMessage = (message: CircleMessage) =>
     if (!messages.some(held => held.id === message.id)) messages.push(message);
   });
 
-export const { useGetCircleMeQuery, useGetCircleCountsQuery, useGetCircleUnreadCountQuery } = circleApi;
+export const {
+  useGetCircleMeQuery,
+  useGetCircleCountsQuery,
+  useGetCircleUnreadCountQuery,
+  useGetCircleBillsQuery,
+} = circleApi;

@@ -11,7 +11,7 @@ export const financesFeature = {
     {
       path: NAV_PATHS.finances,
       opensTo,
-      view: comingSoon,
+      view: () => import('./FinancesPage.tsx').then(file => file.FinancesPage),
       sidebar: { section: 'admin', label: 'finances', icon: IndianRupee },
     },
     { path: `${NAV_PATHS.finances}/:id`, opensTo, view: comingSoon },

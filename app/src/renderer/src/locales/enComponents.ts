@@ -130,6 +130,9 @@ export const enComponents = {
       circle: 'Circle',
     },
     newInvoice: 'New Invoice',
+    sendInvoice: 'Create Invoice',
+    noData: 'No invoices found',
+    loadFailed: "Couldn't load the invoices.",
   },
   invoicePdfModal: {
     iframeTitle: 'Invoice PDF',

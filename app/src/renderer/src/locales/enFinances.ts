@@ -68,6 +68,31 @@ export const enFinances = {
     markPaidTitle: 'Mark as paid',
     markPaidOk: 'Mark as paid',
   },
+  bills: {
+    filters: { all: 'All', awaiting: 'To pay', paid: 'Paid', cancelled: 'Cancelled' },
+    allFirms: 'All firms',
+    range: 'Dates',
+    none: 'No bills from Circle firms yet. Invoices other firms send you for Circle tasks appear here.',
+    loadFailed: "Couldn't load the bills.",
+    columns: {
+      invoiceNo: 'Invoice No.',
+      from: 'From',
+      task: 'Task',
+      amount: 'Amount',
+      gst: 'GST',
+      total: 'Total',
+      received: 'Received',
+      dueDate: 'Due Date',
+      status: 'Status',
+    },
+    status: {
+      paid: 'Paid',
+      cancelled: 'Cancelled',
+      reported: 'Payment reported',
+      overdue: 'Overdue',
+      awaiting: 'To pay',
+    },
+  },
   bankAccounts: {
     title: 'Bank Accounts',
     subtitle:

@@ -120,6 +120,11 @@ export const enSettings = {
       defaultCurrency: 'Default Currency',
     },
     loadError: "Couldn't load the invoice settings. Please try again.",
+    errors: {
+      prefixRequired: 'Invoice prefix is required.',
+      prefixTooLong: 'Invoice prefix can be at most 20 characters.',
+      paymentTermsRange: 'Payment terms must be between 1 and 365 days.',
+    },
   },
   tasks: {
     sectionTitle: 'Task Defaults',

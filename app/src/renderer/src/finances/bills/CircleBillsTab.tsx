@@ -1,0 +1,179 @@
+import type { CircleBill } from '@morvela/contract/circle';
+import {
+  DataTable,
+  type DataTableProps,
+  Empty,
+  ErrorState,
+  FilterChip,
+  RangePicker,
+  Select,
+  StatusPill,
+} from '@morvela/ui';
+import dayjs from 'dayjs';
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useGetCircleBillsQuery } from '../../circle/circleApi.ts';
+import { circleTaskPath } from '../../circle/outsourcedTask.ts';
+import { toISODate } from '../../formatters/dates.ts';
+import { DEFAULT_PAGE_SIZE } from '../../formatters/pageSizes.ts';
+import { formatInvoiceAmount } from '../../formatters/rupees.ts';
+import { financesTexts } from '../../locales/enFinances.ts';
+import { TableHeaderLabel } from '../../widgets/TableHeaderLabel.tsx';
+import { TablePagination } from '../../widgets/TablePagination.tsx';
+import { formatInvoiceDate } from '../financeInvoice.ts';
+import { billStatus } from './billStatus.ts';
+
+const FILTERS = ['all', 'awaiting', 'paid', 'cancelled'] as const;
+
+type Asked = {
+  filter: (typeof FILTERS)[number];
+  issuerFirmId?: string;
+  from?: string;
+  to?: string;
+};
+
+// The first is shown, the others are understood when typed.
+const DAY_FORMATS = ['D MMM YYYY', 'D/M/YYYY', 'DD/MM/YYYY', 'D-M-YYYY', 'DD-MM-YYYY'];
+
+/** What other firms charge for the tasks that they did for this one. */
+export const CircleBillsTab = () => {
+  const { t } = financesTexts;
+  const navigate = useNavigate();
+  const [{ filter, ...asked }, setAsked] = useState<Asked>({ filter: 'all' });
+  const [{ page, pageSize }, setPaging] = useState({ page: 1, pageSize: DEFAULT_PAGE_SIZE });
+  const { data, currentData, isFetching, isError, refetch } = useGetCircleBillsQuery({
+    ...asked,
+    status: filter === 'all' ? undefined : filter,
+    page,
+    limit: pageSize,
+  });
+  const firms = useIssuingFirms();
+  const change = (chosen: Partial<Asked>) => {
+    setAsked(now => ({ ...now, ...chosen }));
+    setPaging(now => ({ ...now, page: 1 }));
+  };
+  const { from, to } = asked;
+  return (
+    <>
+      <div className="flex flex-wrap items-center gap-2">
+        {FILTERS.map(key => (
+          <FilterChip
+            key={key}
+            active={key === filter}
+            label={t(`bills.filters.${key}`)}
+            onClick={() => change({ filter: key })}
+          />
+        ))}
+        <Select
+          aria-label={t('bills.columns.from')}
+          className="ml-auto w-50"
+          allowClear
+          value={asked.issuerFirmId}
+          placeholder={t('bills.allFirms')}
+          options={firms}
+          onChange={(issuerFirmId: string | undefined) => change({ issuerFirmId })}
+        />
+        <RangePicker
+          aria-label={t('bills.range')}
+          className="w-64"
+          format={DAY_FORMATS}
+          value={from && to ? [dayjs(from), dayjs(to)] : null}
+          onChange={days => {
+            const [first, last] = days ?? [];
+            change(
+              first && last
+                ? { from: toISODate(first), to: toISODate(last) }
+                : { from: undefined, to: undefined },
+            );
+          }}
+        />
+      </div>
+      {isError && !currentData ? (
+        <ErrorState title={t('bills.loadFailed')} onRetry={() => void refetch()} />
+      ) : (
+        <div className="flex min-h-0 flex-1 flex-col overflow-hidden rounded-lg border bg-surface-card">
+          <div className="min-h-0 flex-1 overflow-auto">
+            {data?.data.length === 0 && !isFetching ? (
+              <Empty description={t('bills.none')} />
+            ) : (
+              <DataTable<CircleBill>
+                rowKey={({ invoiceNumber, issuerFirm }) => `${invoiceNumber} ${issuerFirm.id}`}
+                className="[&_.ant-table-row]:cursor-pointer"
+                columns={columnsOf()}
+                dataSource={data?.data}
+                pagination={false}
+                loading={isFetching}
+                sticky
+                scroll={{ x: 'max-content' }}
+                onRow={({ requirementId }) => ({
+                  onClick: () => void navigate(circleTaskPath(requirementId)),
+                })}
+              />
+            )}
+          </div>
+          {data && (
+            <TablePagination
+              total={data.meta.total}
+              page={data.meta.page}
+              pageSize={data.meta.limit}
+              loading={isFetching}
+              onChange={(opened, size) => setPaging({ page: opened, pageSize: size })}
+            />
+          )}
+        </div>
+      )}
+    </>
+  );
+};
+
+const FIRM_OPTIONS_LIMIT = 100;
+
+/** The firms that sent the latest bills. */
+const useIssuingFirms = () => {
+  const { data } = useGetCircleBillsQuery({ limit: FIRM_OPTIONS_LIMIT });
+  const names = new Map(data?.data.map(({ issuerFirm: { id, name } }) => [id, name]));
+  return [...names].map(([value, label]) => ({ value, label }));
+};
+
+const columnsOf = (): DataTableProps<CircleBill>['columns'] => {
+  const { t } = financesTexts;
+  const head = (
+    key: 'invoiceNo' | 'from' | 'task' | 'amount' | 'gst' | 'total' | 'received' | 'dueDate' | 'status',
+  ) => ({
+    key,
+    title: <TableHeaderLabel>{t(`bills.columns.${key}`)}</TableHeaderLabel>,
+  });
+  const amount = { align: 'right', className: 'whitespace-nowrap' } as const;
+  return [
+    { ...head('invoiceNo'), className: 'font-mono whitespace-nowrap', dataIndex: 'invoiceNumber' },
+    { ...head('from'), render: (_, { issuerFirm }) => issuerFirm.name },
+    {
+      ...head('task'),
+      render: (_, { taskNumber, title }) => {
+        const task = [taskNumber, title].filter(Boolean).join(' · ');
+        return (
+          <span title={task} className="block max-w-55 truncate">
+            {task}
+          </span>
+        );
+      },
+    },
+    { ...head('amount'), ...amount, render: (_, bill) => formatInvoiceAmount(bill.subtotal) },
+    { ...head('gst'), ...amount, render: (_, bill) => formatInvoiceAmount(bill.taxAmount) },
+    { ...head('total'), ...amount, render: (_, bill) => <strong>{formatInvoiceAmount(bill.total)}</strong> },
+    { ...head('received'), render: (_, { sentAt }) => formatInvoiceDate(sentAt) },
+    {
+      ...head('dueDate'),
+      render: (_, { dueDate, status }) => (
+        <span className={status === 'OVERDUE' ? 'text-danger-600' : ''}>{formatInvoiceDate(dueDate)}</span>
+      ),
+    },
+    {
+      ...head('status'),
+      render: (_, bill) => {
+        const { label, intent } = billStatus(bill);
+        return <StatusPill status={intent}>{label}</StatusPill>;
+      },
+    },
+  ];
+};

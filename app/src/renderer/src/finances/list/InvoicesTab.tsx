@@ -1,0 +1,106 @@
+import { Button, Empty, ErrorState, FilterChip, SearchBar } from '@morvela/ui';
+import { Plus } from 'lucide-react';
+import { useState } from 'react';
+import { useNavigate } from 'react-router';
+import { componentsTexts } from '../../locales/enComponents.ts';
+import { financesTexts } from '../../locales/enFinances.ts';
+import { NAV_PATHS } from '../../navigation/navPaths.ts';
+import { confirmDialog } from '../../notices/confirmDialog.ts';
+import { toasts } from '../../notices/toasts.ts';
+import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
+import { path } from '../../requests/baseApi.ts';
+import { TablePagination } from '../../widgets/TablePagination.tsx';
+import { CreateInvoiceModal } from '../editor/CreateInvoiceModal.tsx';
+import { useDeleteInvoiceMutation } from '../invoicesApi.ts';
+import { InvoicesTable } from './InvoicesTable.tsx';
+import { INVOICE_FILTERS, type InvoiceFilter, type useInvoiceList } from './useInvoiceList.ts';
+
+const FILTER_KEYS = Object.keys(INVOICE_FILTERS) as InvoiceFilter[];
+
+/** The firm's invoices. */
+export const InvoicesTab = ({ list }: { list: ReturnType<typeof useInvoiceList> }) => {
+  const { t } = componentsTexts;
+  const { canManageInvoices } = useRoleCapabilities();
+  const navigate = useNavigate();
+  const [isCreating, setIsCreating] = useState(false);
+  const deleteDraft = useDeleteDraft();
+  const { data, currentData, isError, filter, counts } = list;
+  const open = (id: string) => void navigate(`${NAV_PATHS.finances}${path`/${id}`}`);
+
+  // While another filter loads, the rows at hand that fit it stay.
+  const rows = (data?.data ?? []).filter(
+    ({ source, status }) => filter === 'all' || (filter === 'circle' ? source : status) === filter,
+  );
+  return (
+    <>
+      <div className="flex flex-wrap items-center gap-2">
+        <SearchBar
+          width={240}
+          value={list.search}
+          placeholder={t('invoicesTab.searchPlaceholder')}
+          onChange={list.type}
+        />
+        {FILTER_KEYS.map(key => (
+          <FilterChip
+            key={key}
+            active={key === filter}
+            label={`${t(`invoicesTab.filters.${key}`)}${counts[key] === undefined ? '' : ` (${counts[key]})`}`}
+            onClick={() => list.chooseFilter(key)}
+          />
+        ))}
+        {canManageInvoices && (
+          <Button
+            className="ml-auto"
+            variant="primary"
+            icon={<Plus size={14} />}
+            onClick={() => setIsCreating(true)}
+          >
+            {t('invoicesTab.sendInvoice')}
+          </Button>
+        )}
+      </div>
+      {isError && !currentData ? (
+        <ErrorState title={t('invoicesTab.loadFailed')} onRetry={() => void list.refetch()} />
+      ) : (
+        <div className="flex min-h-0 flex-1 flex-col overflow-hidden rounded-lg border bg-surface-card">
+          <div className="min-h-0 flex-1 overflow-auto">
+            {currentData && rows.length === 0 ? (
+              <Empty description={t('invoicesTab.noData')} />
+            ) : (
+              <InvoicesTable
+                invoices={rows}
+                loading={!currentData && rows.length === 0}
+                onOpen={open}
+                onDelete={canManageInvoices ? deleteDraft : undefined}
+              />
+            )}
+          </div>
+          {data && (
+            <TablePagination
+              total={data.meta.total}
+              page={data.meta.page}
+              pageSize={data.meta.limit}
+              onChange={list.openPage}
+            />
+          )}
+        </div>
+      )}
+      <CreateInvoiceModal open={isCreating} onClose={() => setIsCreating(false)} onSaved={open} />
+    </>
+  );
+};
+
+const useDeleteDraft = () => {
+  const { t } = financesTexts;
+  const [deleteInvoice] = useDeleteInvoiceMutation();
+  return async (id: string) => {
+    const isSure = await confirmDialog(t('detail.deleteConfirm'), {
+      title: t('detail.deleteTitle'),
+      okText: t('detail.deleteOk'),
+      variant: 'danger',
+    });
+    if (!isSure) return;
+    const { error } = await deleteInvoice(id);
+    if (!error) toasts.success(t('detail.deleteSuccess'));
+  };
+};
