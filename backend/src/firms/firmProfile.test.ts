@@ -100,6 +100,8 @@ test('an update changes what it names, and nothing that is not the firm’s to s
   expect((await update({ partnershipDeedKey: null })).data.partnershipDeedUrl).toBeNull();
 });
 
+const keysOf = (actions: { key: string }[]) => actions.map(({ key }) => key);
+
 test('the set-up advances with what the firm has done, and shows to those who run it', async () => {
   const firm = await aFirm();
   const partner = await firm.person();
@@ -109,10 +111,12 @@ test('the set-up advances with what the firm has done, and shows to those who ru
     const done = actions.filter((action: { isCompleted: boolean }) => action.isCompleted);
     expect(data).toMatchObject({ canView: true, totalActionsCount: actions.length });
     expect(data.completedActionsCount).toBe(done.length);
-    return { percentage: data.overallPercentage, done: done.map(({ key }: { key: string }) => key) };
+    const locked = actions.filter((action: { isLocked: boolean }) => action.isLocked);
+    return { percentage: data.overallPercentage, done: keysOf(done), locked: keysOf(locked) };
   };
   const before = await progress();
   expect(before.done).toEqual(['firmKyc']);
+  expect(before.locked).toEqual(['hrmsSetup']);
 
   const staff = await firm.person('STAFF');
   const { data: settings } = await partner.get('/settings');
@@ -125,6 +129,7 @@ test('the set-up advances with what the firm has done, and shows to those who ru
 
   const after = await progress();
   expect(after.done).toEqual(['firmKyc', 'settingInvoice', 'userCreated', 'hrmsEnable']);
+  expect(after.locked).toEqual([]);
   expect(after.percentage).toBeGreaterThan(before.percentage);
   expect((await staff.get('/firms/profile-completion')).data).toMatchObject({ canView: false, modules: [] });
   expect(await staff.get('/settings')).toMatchObject({ status: 403 });

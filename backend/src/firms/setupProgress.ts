@@ -12,6 +12,8 @@ type Step = {
   /** The screen for it, and what opens the right place there. */
   route: string;
   queryParam?: string;
+  /** The step that has to come first. */
+  after?: string;
   isDone: (firmId: string) => SQL;
 };
 
@@ -45,6 +47,15 @@ const MODULES: { key: string; title: string; steps: Step[] }[] = [
         route: '/settings',
         queryParam: 'panel=invoice',
         isDone: firmId => sql`exists (select from firm_settings where firm_id = ${firmId})`,
+      },
+      {
+        key: 'bankAccount',
+        title: 'Add Bank Account',
+        weight: 10,
+        route: '/settings',
+        queryParam: 'panel=invoice',
+        isDone: firmId =>
+          sql`exists (select from bank_accounts where firm_id = ${firmId} and deleted_at is null)`,
       },
     ],
   },
@@ -103,6 +114,17 @@ const MODULES: { key: string; title: string; steps: Step[] }[] = [
         queryParam: 'tab=configuration',
         isDone: firmId => sql`exists (select from hrms_settings where firm_id = ${firmId} and hrms_enabled)`,
       },
+      {
+        key: 'hrmsSetup',
+        title: 'HR Initial Setup',
+        weight: 5,
+        route: '/hrms',
+        queryParam: 'tab=configuration',
+        after: 'hrmsEnable',
+        isDone: firmId =>
+          sql`exists (select from work_schedules where firm_id = ${firmId})
+            and exists (select from leave_types where firm_id = ${firmId})`,
+      },
     ],
   },
 ];
@@ -142,7 +164,7 @@ export const getFirmProfileCompletion = async (member: Member): Promise<FirmProf
         isCompleted: isDone(step),
         route: step.route,
         queryParam: step.queryParam ?? '',
-        isLocked: false,
+        isLocked: steps.some(earlier => earlier.key === step.after && !isDone(earlier)),
       })),
     })),
   };

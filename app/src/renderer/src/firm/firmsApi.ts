@@ -6,6 +6,7 @@ import type {
 } from '@morvela/contract/dashboard';
 import type { ApiEnvelope, PageMeta } from '@morvela/contract/envelope';
 import type { FirmProfileCompletion, FirmRecord, UpdateFirmProfileBody } from '@morvela/contract/firm';
+import type { ApiTag } from '../requests/apiTags.ts';
 import { baseApi, dataOf } from '../requests/baseApi.ts';
 
 const DASHBOARD_NOTIFICATIONS_PAGE_SIZE = 10;
@@ -49,6 +50,18 @@ const toDashboardNotificationsPage = (
 };
 type DashboardNotificationsPage = ReturnType<typeof toDashboardNotificationsPage>;
 
+/** Steps that are done once something is there. What else completes one names the set-up itself. */
+const AWAITED: Partial<Record<string, ApiTag>> = {
+  clientCreated: { type: 'Client', id: 'LIST' },
+  taskCreated: { type: 'Task', id: 'LIST' },
+  settingRateCard: 'EffectiveRate',
+};
+
+const awaitedBy = (completion: FirmProfileCompletion | undefined) =>
+  (completion?.modules ?? [])
+    .flatMap(({ actions }) => actions)
+    .flatMap(({ key, isCompleted }) => (isCompleted ? [] : (AWAITED[key] ?? [])));
+
 export const firmsApi = baseApi.injectEndpoints({
   endpoints: build => ({
     getDashboardStats: build.query<DashboardStats, void>({
@@ -82,7 +95,7 @@ export const firmsApi = baseApi.injectEndpoints({
     getFirmProfileCompletion: build.query<FirmProfileCompletion, void>({
       query: () => '/firms/profile-completion',
       transformResponse: dataOf<FirmProfileCompletion>,
-      providesTags: ['FirmProfileCompletion'],
+      providesTags: completion => ['FirmProfileCompletion', ...awaitedBy(completion)],
       keepUnusedDataFor: 300,
     }),
     updateFirmProfile: build.mutation<FirmRecord | null, UpdateFirmProfileBody>({

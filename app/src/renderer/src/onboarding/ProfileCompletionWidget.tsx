@@ -48,7 +48,7 @@ export const ProfileCompletionWidget = () => {
             iconPlacement="end"
             onClick={() => setIsOpen(true)}
           >
-            {t('profileCompletion.completeAction')}
+            <span className="max-md:sr-only">{t('profileCompletion.completeAction')}</span>
           </Button>
         </div>
       </div>

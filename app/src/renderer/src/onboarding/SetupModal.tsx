@@ -78,7 +78,7 @@ export const SetupModal = ({ isOpen, completion, onClose }: Props) => {
               showInfo={false}
               size="small"
             />
-            <ul>
+            <ul className="mt-1 grid gap-1">
               {module.actions.map(action => (
                 <ActionRow key={action.key} action={action} onStart={() => start(action)} />
               ))}
