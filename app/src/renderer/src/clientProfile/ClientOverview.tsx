@@ -5,7 +5,6 @@ import { ClientAssigneeSelect } from '../clients/ClientAssigneeSelect.tsx';
 import { useUpdateClientMutation } from '../clients/clientsApi.ts';
 import { ClientEnrichmentPanel } from '../clients/enrichment/ClientEnrichmentPanel.tsx';
 import type { clientRowActions } from '../clients/register/clientFilters.ts';
-import { useAssignableUsers } from '../clients/useAssignableUsers.ts';
 import { clientsTexts } from '../locales/enClients.ts';
 import { useIsManagingPartner } from '../permissions/useIsManagingPartner.ts';
 import type { buildClientProfile, ProfileField } from './clientProfile.ts';
@@ -68,17 +67,12 @@ const ClientIncharge = ({ client, mayAssign }: { client: Client; mayAssign: bool
   const { t } = clientsTexts;
   const [updateClient, { isLoading }] = useUpdateClientMutation();
   const isManagingPartner = useIsManagingPartner();
-  const users = useAssignableUsers(mayAssign);
   const { id, assignedToUserId, assignedTo } = client;
-  if (!isManagingPartner) {
-    const known = users.find(({ userId }) => userId === assignedToUserId);
-    return (assignedToUserId && (known?.name ?? assignedTo?.name)) || t('profile.overview.unassigned');
-  }
+  if (!isManagingPartner) return assignedTo?.name ?? t('profile.overview.unassigned');
   return (
     <ClientAssigneeSelect
       label={t('profile.overview.assignedUser')}
       className="w-full max-w-60"
-      users={users}
       assignedTo={assignedTo}
       assignedToUserId={assignedToUserId}
       disabled={isLoading || !mayAssign}

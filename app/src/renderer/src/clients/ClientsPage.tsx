@@ -5,11 +5,13 @@ import { Download, RefreshCw, Upload, UserRoundPlus } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { clientsTexts } from '../locales/enClients.ts';
+import { widgetsTexts } from '../locales/enWidgets.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { path } from '../requests/baseApi.ts';
 import { readOnce } from '../requests/readOnce.ts';
 import { useAppDispatch } from '../store/storeHooks.ts';
+import { useGetUsersQuery } from '../users/usersApi.ts';
 import { stripAllFilter } from '../widgets/allFilter.ts';
 import { ClearFiltersButton } from '../widgets/ClearFiltersButton.tsx';
 import { TablePagination } from '../widgets/TablePagination.tsx';
@@ -31,11 +33,11 @@ import {
   clientListQuery,
   clientRowActions,
   isFilteringClients,
+  UNASSIGNED_TEAM_FILTER,
 } from './register/clientFilters.ts';
 import { NewPasswordModal } from './register/NewPasswordModal.tsx';
 import { useClientExport } from './register/useClientExport.tsx';
 import { useClientFilters } from './register/useClientFilters.ts';
-import { useAssignableUsers } from './useAssignableUsers.ts';
 
 const PAGE_SIZES = [10, 20, 50, 100];
 const CLIENT_STATUS_FILTERS = ['all', 'active', 'inactive'] as const;
@@ -57,7 +59,7 @@ export const ClientsPage = () => {
   const { filters, search, selectedIds, change } = asked;
   const { data, currentData, isFetching, isError, refetch } = useGetClientsQuery(clientListQuery(asked));
   const clients = data?.data ?? NO_CLIENTS;
-  const people = useAssignableUsers(rights.canAssignAny);
+  const teamName = useTeamName(filters.teamFilter[0]);
   const { data: groups } = useGetClientGroupsQuery();
 
   const [isCreating, setIsCreating] = useState(false);
@@ -79,7 +81,6 @@ export const ClientsPage = () => {
       industryFilter: stripAllFilter(chosen.industry),
       activeTasksFilter: stripAllFilter(chosen.tasks),
       deadlineFilter: stripAllFilter(chosen.deadline),
-      teamFilter: stripAllFilter(chosen.team),
     });
   const openMessages = (id: string) => {
     const client = clients.find(one => one.id === id);
@@ -133,16 +134,14 @@ export const ClientsPage = () => {
       {isFiltering && (
         <div className="flex items-start gap-2">
           <div className="flex flex-wrap gap-2">
-            {buildClientFilterPills(filters, search, id => people.find(one => one.userId === id)?.name).map(
-              ({ key, label, without }) => (
-                <FilterChip
-                  key={key}
-                  active
-                  label={<span className="max-w-60 truncate">{label}</span>}
-                  onClear={() => change(without)}
-                />
-              ),
-            )}
+            {buildClientFilterPills(filters, search, () => teamName).map(({ key, label, without }) => (
+              <FilterChip
+                key={key}
+                active
+                label={<span className="max-w-60 truncate">{label}</span>}
+                onClear={() => change(without)}
+              />
+            ))}
           </div>
           <ClearFiltersButton onClick={asked.clear} heightClass="h-[30px]" />
         </div>
@@ -179,8 +178,8 @@ export const ClientsPage = () => {
                   team: filters.teamFilter,
                 }}
                 groupOptions={groups}
-                teamFilterUsers={people}
                 onChange={changeTable}
+                onTeamFilterChange={values => change({ teamFilter: stripAllFilter(values) })}
                 onClientClick={id => void navigate(`${NAV_PATHS.clients}${path`/${id}`}`)}
                 onTasksClick={id =>
                   void navigate(`${NAV_PATHS.taskTriage}?clientId=${encodeURIComponent(id)}`)
@@ -189,9 +188,10 @@ export const ClientsPage = () => {
                 onEdit={setEditedId}
                 onRegenerate={id => void password.regenerate(id)}
                 regeneratingId={password.regeneratingId}
-                assignableUsers={rights.canAssignAny ? people : undefined}
-                onAssignClient={(id, assignedToUserId) =>
-                  void updateClient({ id, body: { assignedToUserId } })
+                onAssignClient={
+                  rights.canAssignAny
+                    ? (id, assignedToUserId) => void updateClient({ id, body: { assignedToUserId } })
+                    : undefined
                 }
                 rowSelection={{
                   selectedRowKeys: selectedIds,
@@ -215,6 +215,14 @@ export const ClientsPage = () => {
       <NewPasswordModal login={password.login} onClose={password.forget} />
     </div>
   );
+};
+
+/** Whose clients are listed: they may stand anywhere among the firm's people. */
+const useTeamName = (userId: string | undefined) => {
+  const isPerson = userId !== undefined && userId !== UNASSIGNED_TEAM_FILTER;
+  const asked = { userId, includePartners: true, includeInactive: true };
+  const { currentData } = useGetUsersQuery(asked, { skip: !isPerson });
+  return isPerson ? (currentData?.[0]?.name ?? '…') : widgetsTexts.t('clientsTable.filters.unassigned');
 };
 
 const exportLabel = (isRunning: boolean, selected: number) => {

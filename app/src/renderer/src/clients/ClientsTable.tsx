@@ -16,8 +16,8 @@ import type { SortOrder } from '../widgets/tableFiltersSlice.ts';
 import { ClientAssigneeSelect } from './ClientAssigneeSelect.tsx';
 import type { ClientRow, DueState } from './clientRow.ts';
 import { EnrichmentBadge } from './enrichment/EnrichmentBadge.tsx';
-import { type clientRowActions, NO_GROUP_FILTER, UNASSIGNED_TEAM_FILTER } from './register/clientFilters.ts';
-import type { AssignableUser } from './useAssignableUsers.ts';
+import { type clientRowActions, NO_GROUP_FILTER } from './register/clientFilters.ts';
+import { TeamFilter } from './TeamFilter.tsx';
 
 export type ClientTableRow = ClientRow & { actions?: ReturnType<typeof clientRowActions> };
 type ColumnKey =
@@ -49,10 +49,9 @@ type Props = {
   sortOrder?: SortOrder | null;
   filteredValues?: Partial<Record<ColumnKey, string[]>>;
   groupOptions?: string[];
-  teamFilterUsers?: { userId: string; name: string }[];
   onChange?: (change: ClientTableChange) => void;
+  onTeamFilterChange?: (values: string[]) => void;
   onAssignClient?: (clientId: string, userId: string | null) => void;
-  assignableUsers?: AssignableUser[];
   rowSelection?: DataTableProps<ClientTableRow>['rowSelection'];
   loading?: boolean;
   showStatus?: boolean;
@@ -69,7 +68,7 @@ const DUE_STATE_CLASS: Record<DueState, string> = {
 
 const stay = (event: MouseEvent) => event.stopPropagation();
 
-/** Clients in rows. Sort and filters are the caller's: a choice only asks for them. */
+/** Clients in rows. Sort and filters are the caller's, and offered only where one hears of them. */
 export const ClientsTable = (props: Props) => {
   const { clients, onClientClick, onChange, rowSelection, loading = false } = props;
   return (
@@ -100,18 +99,17 @@ const head = (key: ColumnKey, title: string) => ({
 
 const columnsOf = (props: Props): Columns => {
   const { t } = widgetsTexts;
-  const { sortColumnKey, sortOrder, filteredValues, groupOptions = [], teamFilterUsers = [] } = props;
+  const { sortColumnKey, sortOrder, filteredValues, groupOptions = [], onTeamFilterChange } = props;
   const all = t('clientsTable.filters.all', 'All');
-  const sorted = (key: ColumnKey) => ({
-    sorter: true,
-    sortOrder: sortColumnKey === key ? sortOrder : null,
-  });
-  const filtered = (key: ColumnKey, options: FilterOption[], filterSearch = false) => ({
-    filters: withAllOption(options, all),
-    filterMultiple: false,
-    filterSearch,
-    filteredValue: filteredValues?.[key] ?? null,
-  });
+  const sorted = (key: ColumnKey) =>
+    props.onChange && { sorter: true, sortOrder: sortColumnKey === key ? sortOrder : null };
+  const filtered = (key: ColumnKey, options: FilterOption[], filterSearch = false) =>
+    props.onChange && {
+      filters: withAllOption(options, all),
+      filterMultiple: false,
+      filterSearch,
+      filteredValue: filteredValues?.[key] ?? null,
+    };
   const columns: (Columns[number] | false)[] = [
     {
       ...head('client', t('clientsTable.columns.client')),
@@ -179,14 +177,14 @@ const columnsOf = (props: Props): Columns => {
       ),
     },
     {
-      ...head('team', t('clientsTable.columns.team')),
-      ...filtered(
-        'team',
-        [
-          { text: t('clientsTable.filters.unassigned'), value: UNASSIGNED_TEAM_FILTER },
-          ...teamFilterUsers.map(({ userId, name }) => ({ text: name, value: userId })),
-        ],
-        true,
+      key: 'team',
+      title: (
+        <span className="flex items-center justify-between gap-1">
+          <TableHeaderLabel>{t('clientsTable.columns.team')}</TableHeaderLabel>
+          {onTeamFilterChange && (
+            <TeamFilter chosen={filteredValues?.team ?? []} onChange={onTeamFilterChange} />
+          )}
+        </span>
       ),
       render: (_, row) => <TeamCell row={row} {...props} />,
     },
@@ -229,9 +227,9 @@ const ClientCell = (row: ClientTableRow) => (
 
 type CellProps = Props & { row: ClientTableRow };
 
-const TeamCell = ({ row, onAssignClient, assignableUsers }: CellProps) => {
+const TeamCell = ({ row, onAssignClient }: CellProps) => {
   const { team, actions, id, assignedTo, assignedToUserId } = row;
-  if (!onAssignClient || !assignableUsers || actions?.canAssign === false)
+  if (!onAssignClient || actions?.canAssign === false)
     return (
       <span className="flex items-center gap-2 whitespace-nowrap">
         <AvatarInitials initials={team.initials} gradient={team.gradient} size={28} />
@@ -244,7 +242,6 @@ const TeamCell = ({ row, onAssignClient, assignableUsers }: CellProps) => {
       <ClientAssigneeSelect
         label={widgetsTexts.t('clientsTable.columns.team')}
         className="w-44"
-        users={assignableUsers}
         assignedTo={assignedTo}
         assignedToUserId={assignedToUserId}
         onChange={userId => onAssignClient(id, userId)}

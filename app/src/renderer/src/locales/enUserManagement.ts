@@ -23,6 +23,9 @@ export const enUserManagement = {
   },
   profile: {
     loading: 'Loading user profile...',
+    loadFailed: 'This person could not be loaded',
+    workFailed: 'This list could not be loaded',
+    loadingClients: 'Loading clients...',
     notFound: 'User not found.',
     backToUserManagement: 'Back to User Management',
     status: {

@@ -1,7 +1,6 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { UserCog } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
-import { comingSoon } from '../loading/comingSoon.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import type { usersApi } from '../users/usersApi.ts';
 
@@ -15,7 +14,12 @@ export const peopleFeature = {
       view: () => import('./UserManagementPage.tsx').then(file => file.UserManagementPage),
       sidebar: { section: 'admin', label: 'userManagement', icon: UserCog },
     },
-    { path: `${NAV_PATHS.userManagement}/:id`, opensTo, personInPath: 'id', view: comingSoon },
+    {
+      path: `${NAV_PATHS.userManagement}/:id`,
+      opensTo,
+      personInPath: 'id',
+      view: () => import('./profile/UserProfilePage.tsx').then(file => file.UserProfilePage),
+    },
   ],
   ownErrors: ['inviteUser', 'reactivateUser'] satisfies (keyof typeof usersApi.endpoints)[],
 } satisfies Feature;

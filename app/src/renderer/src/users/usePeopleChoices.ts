@@ -8,7 +8,7 @@ const NOBODY: FirmUser[] = [];
 
 /**
  * The firm's people, to choose from. They come all at once; where they are too many for that, those that the typed
- * text finds come as well, and whoever is chosen.
+ * text finds come as well. Whoever is chosen is always there, even if they have left.
  */
 export const usePeopleChoices = (typed: string, { skip, chosenId }: Options) => {
   const all = useGetUsersQuery({ includePartners: true }, { skip });
@@ -17,7 +17,8 @@ export const usePeopleChoices = (typed: string, { skip, chosenId }: Options) => 
   const search = usePaused(typed);
   const isSearching = isCut && search !== '';
   const found = useGetUsersQuery({ includePartners: true, search }, { skip: skip || !isSearching });
-  const isMissing = isCut && Boolean(chosenId) && first.every(({ userId }) => userId !== chosenId);
+  const isMissing =
+    Boolean(chosenId) && all.data !== undefined && first.every(({ userId }) => userId !== chosenId);
   const chosen = useGetUsersQuery(
     { includePartners: true, includeInactive: true, userId: chosenId },
     { skip: skip || !isMissing },
@@ -27,9 +28,10 @@ export const usePeopleChoices = (typed: string, { skip, chosenId }: Options) => 
     ...((isSearching && found.currentData) || []),
   ];
   return {
-    people: isCut
-      ? [...new Map([...first, ...others].map(person => [person.userId, person])).values()]
-      : first,
+    people:
+      others.length > 0
+        ? [...new Map([...first, ...others].map(person => [person.userId, person])).values()]
+        : first,
     isLoading: all.isLoading,
     /** Others than those may still be found. */
     isSearching: isCut && (typed.trim() !== search || found.isFetching),
