@@ -1,9 +1,13 @@
 import type { Client } from '@morvela/contract/clients';
-import { Empty, ErrorState, StatusPill } from '@morvela/ui';
+import { Alert, Button, Empty, ErrorState, StatusPill } from '@morvela/ui';
+import { Download } from 'lucide-react';
+import { useNavigate } from 'react-router';
 import type { FinanceInvoice } from '../finances/financeInvoice.ts';
 import { useGetInvoicesQuery } from '../finances/invoicesApi.ts';
+import type { useInvoicePdf } from '../finances/useInvoicePdf.ts';
 import { formatInvoiceAmount } from '../formatters/rupees.ts';
 import { clientsTexts } from '../locales/enClients.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { billingTotals, breakdownOf } from './billing.ts';
 import { PaymentAccount } from './PaymentAccount.tsx';
 import { LoadingLine } from '../widgets/LoadingLine.tsx';
@@ -18,8 +22,10 @@ const TILES = [
   { key: 'overdue', tone: 'text-danger-600' },
 ] as const;
 
+type Props = { client: Client; pdf: ReturnType<typeof useInvoicePdf> };
+
 /** What a client was billed, and what is still open. */
-export const ClientBilling = ({ client }: { client: Client }) => {
+export const ClientBilling = ({ client, pdf }: Props) => {
   const { t } = clientsTexts;
   const { data, isFetching, refetch } = useGetInvoicesQuery({ clientId: client.id, limit: MOST_INVOICES });
   if (!data) {
@@ -36,6 +42,9 @@ export const ClientBilling = ({ client }: { client: Client }) => {
   const totals = billingTotals(data.data);
   return (
     <div className="grid shrink-0 gap-3">
+      {pdf.downloadError && (
+        <Alert type="error" message={pdf.downloadError} closable onClose={pdf.clearError} />
+      )}
       <PaymentAccount client={client} />
       <dl className="m-0 grid grid-cols-2 gap-3 lg:grid-cols-4">
         {TILES.map(({ key, tone }) => (
@@ -47,20 +56,23 @@ export const ClientBilling = ({ client }: { client: Client }) => {
       <h2 className="m-0 text-[15px] font-semibold text-neutral-900">{t('profile.billing.invoices')}</h2>
       {data.data.length === 0 && <Empty description={t('profile.billing.empty')} />}
       {data.data.map(invoice => (
-        <InvoiceCard key={invoice.id} invoice={invoice} />
+        <InvoiceCard key={invoice.id} invoice={invoice} pdf={pdf} />
       ))}
     </div>
   );
 };
 
-const InvoiceCard = ({ invoice }: { invoice: FinanceInvoice }) => {
+const InvoiceCard = ({ invoice, pdf }: Pick<Props, 'pdf'> & { invoice: FinanceInvoice }) => {
   const { t } = clientsTexts;
+  const navigate = useNavigate();
+  const { id } = invoice;
+  const number = invoice.number || id;
   const isPaid = invoice.status === 'paid';
   return (
     <article className="rounded-lg border bg-surface-card px-4 py-3 text-[13px]">
       <div className="flex items-start gap-3">
         <div className="min-w-0 flex-1">
-          <h3 className="m-0 font-mono text-[13px] font-semibold text-neutral-900">{invoice.number}</h3>
+          <h3 className="m-0 font-mono text-[13px] font-semibold text-neutral-900">{number}</h3>
           <p className="m-0 text-xs text-neutral-500">
             {t('profile.billing.issuedDue', { issued: invoice.date, due: invoice.due })}
           </p>
@@ -75,7 +87,20 @@ const InvoiceCard = ({ invoice }: { invoice: FinanceInvoice }) => {
           {isPaid ? 'Paid' : 'Pending'}
         </StatusPill>
       </div>
-      <p className="m-0 mt-2 border-t pt-2 text-xs text-neutral-600">{breakdownOf(invoice)}</p>
+      <div className="mt-2 flex flex-wrap items-center gap-2 border-t pt-2">
+        <p className="m-0 min-w-0 flex-1 text-xs text-neutral-600">{breakdownOf(invoice)}</p>
+        <Button
+          size="small"
+          icon={<Download size={14} />}
+          disabled={pdf.isDownloading}
+          onClick={() => void pdf.openInvoicePdf(id, number)}
+        >
+          {t('profile.billing.pdf')}
+        </Button>
+        <Button size="small" onClick={() => void navigate(`${NAV_PATHS.finances}/${id}`)}>
+          {t('profile.billing.invoiceDetails')}
+        </Button>
+      </div>
     </article>
   );
 };

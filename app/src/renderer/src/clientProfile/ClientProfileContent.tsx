@@ -8,7 +8,9 @@ import { clientGradient, clientInitials } from '../clients/clientRow.ts';
 import { useUpdateClientMutation } from '../clients/clientsApi.ts';
 import { EditClientModal } from '../clients/edit/EditClientModal.tsx';
 import { clientRowActions } from '../clients/register/clientFilters.ts';
+import { InvoicePdfModal } from '../finances/InvoicePdfModal.tsx';
 import { ClientRateCard } from '../finances/rateCard/ClientRateCard.tsx';
+import { useInvoicePdf } from '../finances/useInvoicePdf.ts';
 import { clientsTexts } from '../locales/enClients.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { confirmDialog } from '../notices/confirmDialog.ts';
@@ -38,6 +40,7 @@ export const ClientProfileContent = ({ client, isOutdated, reload }: Props) => {
   const profile = useMemo(() => buildClientProfile(client), [client]);
   const tasks = useClientTasks(client.id);
   const notices = useClientNotices(client.id);
+  const pdf = useInvoicePdf();
 
   const asked = (useLocation().state as { tab?: unknown } | null)?.tab;
   const [tab, setTab] = useState<TabKey>(asked === 'credentials' ? 'credentials' : 'overview');
@@ -80,10 +83,16 @@ export const ClientProfileContent = ({ client, isOutdated, reload }: Props) => {
       <Tabs items={tabs} activeKey={shown} onChange={setTab} className="shrink-0" />
       {shown === 'overview' && <ClientOverview client={client} profile={profile} rights={rights} />}
       {shown === 'tasks' && <ClientTasks {...tasks} />}
-      {shown === 'notices' && <ClientNotices notices={notices} />}
+      {shown === 'notices' && <ClientNotices notices={notices} pdf={pdf} />}
       {shown === 'credentials' && <ClientCredentialsPanel clientId={client.id} canEdit={rights.canEdit} />}
-      {shown === 'billing' && <ClientBilling client={client} />}
+      {shown === 'billing' && <ClientBilling client={client} pdf={pdf} />}
       {shown === 'ratecard' && <ClientRateCard clientId={client.id} clientName={client.name} />}
+      <InvoicePdfModal
+        pdfUrl={pdf.pdfUrl}
+        title={t('profile.invoiceModalTitle')}
+        onClose={pdf.closeInvoicePdf}
+        onSave={pdf.savePdfFile}
+      />
     </div>
   );
 };

@@ -1,7 +1,6 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { IndianRupee } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
-import { comingSoon } from '../loading/comingSoon.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 
 const opensTo = [PERMISSIONS.FINANCES_VIEW];
@@ -14,6 +13,10 @@ export const financesFeature = {
       view: () => import('./FinancesPage.tsx').then(file => file.FinancesPage),
       sidebar: { section: 'admin', label: 'finances', icon: IndianRupee },
     },
-    { path: `${NAV_PATHS.finances}/:id`, opensTo, view: comingSoon },
+    {
+      path: `${NAV_PATHS.finances}/:id`,
+      opensTo,
+      view: () => import('./detail/InvoiceDetailPage.tsx').then(file => file.InvoiceDetailPage),
+    },
   ],
 } satisfies Feature;

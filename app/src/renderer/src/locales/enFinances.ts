@@ -52,9 +52,12 @@ export const enFinances = {
     submit: 'Save & Send',
     saveChanges: 'Save Changes',
   },
+  pdf: { openFailed: 'Could not load the invoice PDF. Please try again.' },
   detail: {
     loading: 'Loading invoice…',
     notFound: 'Invoice not found.',
+    loadFailed: 'The invoice could not be loaded.',
+    tryAgain: 'Try Again',
     back: 'Back to Finances',
     deleteConfirm: 'Are you sure you want to delete this draft invoice?',
     markPaidConfirm: 'Mark this invoice as fully paid? This records the full invoice amount as received.',

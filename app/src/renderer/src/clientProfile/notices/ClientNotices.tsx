@@ -2,6 +2,7 @@ import type { NoticeSyncRun } from '@morvela/contract/clients';
 import { Alert, Button, Empty, ErrorState, RangePicker, Select, StatusPill } from '@morvela/ui';
 import dayjs from 'dayjs';
 import { Info, RefreshCw, TriangleAlert } from 'lucide-react';
+import type { useInvoicePdf } from '../../finances/useInvoicePdf.ts';
 import { toISODate } from '../../formatters/dates.ts';
 import { clientsTexts } from '../../locales/enClients.ts';
 import { ClickPopover } from '../../widgets/ClickPopover.tsx';
@@ -13,6 +14,7 @@ import type { SyncOutcome, useClientNotices } from './useClientNotices.ts';
 import { LoadingLine } from '../../widgets/LoadingLine.tsx';
 
 type Props = { notices: ReturnType<typeof useClientNotices> };
+type WithPdf = Props & { pdf: ReturnType<typeof useInvoicePdf> };
 
 const SOURCES = [
   { value: 'ALL', key: 'profile.notices.sourceAll' },
@@ -21,7 +23,7 @@ const SOURCES = [
 ] as const;
 
 /** What the tax portals sent to a client. */
-export const ClientNotices = ({ notices }: Props) => {
+export const ClientNotices = ({ notices, pdf }: WithPdf) => {
   const { t } = clientsTexts;
   const { items, total, outcome } = notices;
   return (
@@ -30,7 +32,7 @@ export const ClientNotices = ({ notices }: Props) => {
         {items && t('profile.notices.count', { count: total ?? items.length })}
       </Toolbar>
       {outcome && outcome.status !== 'success' && <Alert type="warning" message={explain(outcome)} />}
-      <NoticeList notices={notices} />
+      <NoticeList notices={notices} pdf={pdf} />
     </>
   );
 };
@@ -122,7 +124,7 @@ const LatestRun = ({ run }: { run: NoticeSyncRun }) => {
   );
 };
 
-const NoticeList = ({ notices }: Props) => {
+const NoticeList = ({ notices, pdf }: WithPdf) => {
   const { t } = clientsTexts;
   const { items, hasFailed, isFetching, isFetchingMore, hasMore, loadMore, reload } = notices;
   if (!items) {
@@ -137,7 +139,11 @@ const NoticeList = ({ notices }: Props) => {
   return (
     <div className="grid shrink-0 gap-3">
       {items.map(item => (
-        <NoticeItem key={item.id} item={item} />
+        <NoticeItem
+          key={item.id}
+          item={item}
+          openPdf={(label, url) => void pdf.openInvoicePdf('', label, url)}
+        />
       ))}
       {isFetchingMore && (
         <p className="m-0 text-center text-xs text-neutral-500">{t('profile.notices.loadingMore')}</p>

@@ -1,5 +1,5 @@
 import type { ClientNotice, ClientNoticeGroup, ClientNoticeItem } from '@morvela/contract/clients';
-import { StatusPill, type StatusTone } from '@morvela/ui';
+import { Button, StatusPill, type StatusTone } from '@morvela/ui';
 import { FileText } from 'lucide-react';
 import { isSafeHttpUrl } from '../../browser/isSafeHttpUrl.ts';
 import { isNoticeGroup } from '../../clients/isNoticeGroup.ts';
@@ -7,13 +7,19 @@ import { clientsTexts } from '../../locales/enClients.ts';
 import { PORTAL_LABELS } from '../clientProfile.ts';
 import { formatNoticeDate, getNoticeUrgency, periodOf } from './noticeFormats.ts';
 
-export const NoticeItem = ({ item }: { item: ClientNoticeItem }) =>
-  isNoticeGroup(item) ? <GroupCard group={item} /> : <NoticeCard notice={item} />;
+type OpenPdf = { openPdf: (label: string, url: string) => void };
+
+export const NoticeItem = ({ item, openPdf }: OpenPdf & { item: ClientNoticeItem }) =>
+  isNoticeGroup(item) ? (
+    <GroupCard group={item} openPdf={openPdf} />
+  ) : (
+    <NoticeCard notice={item} openPdf={openPdf} />
+  );
 
 const departmentOf = ({ portalType, authority }: Pick<ClientNotice, 'portalType' | 'authority'>) =>
   [PORTAL_LABELS[portalType], authority].filter(Boolean).join(' · ');
 
-const GroupCard = ({ group }: { group: ClientNoticeGroup }) => {
+const GroupCard = ({ group, openPdf }: OpenPdf & { group: ClientNoticeGroup }) => {
   const { t } = clientsTexts;
   const period = periodOf(group);
   const label = group.portalType === 'GST' ? 'profile.notices.caseLabel' : 'profile.notices.proceedingLabel';
@@ -28,7 +34,7 @@ const GroupCard = ({ group }: { group: ClientNoticeGroup }) => {
       </div>
       <p className="m-0 text-xs text-neutral-500">{departmentOf(group)}</p>
       {group.notices.map(notice => (
-        <NoticeCard key={notice.id} notice={notice} isNested />
+        <NoticeCard key={notice.id} notice={notice} openPdf={openPdf} isNested />
       ))}
     </section>
   );
@@ -49,7 +55,9 @@ const dueText = (days: number) => {
     : t('profile.notices.dueInDays', { count: days });
 };
 
-const NoticeCard = ({ notice, isNested = false }: { notice: ClientNotice; isNested?: boolean }) => {
+type CardProps = OpenPdf & { notice: ClientNotice; isNested?: boolean };
+
+const NoticeCard = ({ notice, openPdf, isNested = false }: CardProps) => {
   const { t } = clientsTexts;
   const { tone, days } = getNoticeUrgency(notice.responseDueOn);
   const period = periodOf(notice);
@@ -91,24 +99,31 @@ const NoticeCard = ({ notice, isNested = false }: { notice: ClientNotice; isNest
         <span className="min-w-0 flex-1 wrap-anywhere">
           {t('profile.notices.ref', { ref: notice.noticeRef ?? '—' })}
         </span>
-        <NoticeLink notice={notice} />
+        <NoticeLink notice={notice} openPdf={openPdf} />
       </div>
     </article>
   );
 };
 
-const NoticeLink = ({ notice: { pdfUrl, documentUrl } }: { notice: ClientNotice }) => {
+const NoticeLink = ({ notice, openPdf }: OpenPdf & { notice: ClientNotice }) => {
   const { t } = clientsTexts;
-  const url = [pdfUrl, documentUrl].find(isSafeHttpUrl);
-  if (!url) return null;
+  const { pdfUrl, documentUrl, noticeRef } = notice;
+  if (isSafeHttpUrl(pdfUrl)) {
+    return (
+      <Button variant="link" size="small" onClick={() => openPdf(noticeRef || 'notice', pdfUrl)}>
+        {t('profile.notices.viewDocument')}
+      </Button>
+    );
+  }
+  if (!isSafeHttpUrl(documentUrl)) return null;
   return (
     <a
-      href={url}
+      href={documentUrl}
       target="_blank"
       rel="noopener noreferrer"
       className="shrink-0 font-medium text-primary-600 hover:underline"
     >
-      {t(url === pdfUrl ? 'profile.notices.viewDocument' : 'profile.notices.openOnPortal')}
+      {t('profile.notices.openOnPortal')}
     </a>
   );
 };

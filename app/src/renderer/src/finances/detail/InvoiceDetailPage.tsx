@@ -1,0 +1,117 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import type { Invoice } from '@morvela/contract/invoices';
+import { Button, Empty, ErrorState, Spinner } from '@morvela/ui';
+import { useState } from 'react';
+import { useNavigate, useParams } from 'react-router';
+import { downloadAddress } from '../../assets/downloadAddress.ts';
+import { financesTexts } from '../../locales/enFinances.ts';
+import { NAV_PATHS } from '../../navigation/navPaths.ts';
+import { confirmDialog } from '../../notices/confirmDialog.ts';
+import { toasts } from '../../notices/toasts.ts';
+import { usePermissions } from '../../permissions/usePermissions.ts';
+import type { ApiError } from '../../requests/apiErrors.ts';
+import { CreateInvoiceModal } from '../editor/CreateInvoiceModal.tsx';
+import { mapToFinanceInvoice } from '../financeInvoice.ts';
+import {
+  useDeleteInvoiceMutation,
+  useDownloadInvoiceQuery,
+  useGetInvoiceQuery,
+  useUpdateInvoiceStatusMutation,
+} from '../invoicesApi.ts';
+import { InvoiceDetail } from './InvoiceDetail.tsx';
+
+/** One invoice, from draft to paid. */
+export const InvoiceDetailPage = () => {
+  const { id = '' } = useParams();
+  return <InvoiceLoader key={id} id={id} />;
+};
+
+const InvoiceLoader = ({ id }: { id: string }) => {
+  const { t } = financesTexts;
+  const navigate = useNavigate();
+  const { data: invoice, error, isFetching, refetch } = useGetInvoiceQuery(id, { skip: !id });
+  const isGone = !id || (error as ApiError | undefined)?.status === 404;
+  if (invoice && !isGone) return <LoadedInvoice invoice={invoice} />;
+  if (isFetching) {
+    return (
+      <output className="flex flex-1 flex-col items-center justify-center gap-3 text-[13px] text-neutral-600">
+        <Spinner size="large" />
+        {t('detail.loading')}
+      </output>
+    );
+  }
+  return (
+    <div className="flex flex-1 flex-col items-center justify-center gap-3">
+      {isGone ? (
+        <Empty description={t('detail.notFound')} />
+      ) : (
+        <ErrorState
+          title={t('detail.loadFailed')}
+          retryLabel={t('detail.tryAgain')}
+          onRetry={() => void refetch()}
+        />
+      )}
+      <Button onClick={() => void navigate(NAV_PATHS.finances)}>{t('detail.back')}</Button>
+    </div>
+  );
+};
+
+const LoadedInvoice = ({ invoice }: { invoice: Invoice }) => {
+  const { t } = financesTexts;
+  const navigate = useNavigate();
+  const mayUpdate = usePermissions().has(PERMISSIONS.INVOICES_UPDATE);
+  const [isEditing, setIsEditing] = useState(false);
+  const [updateStatus, { isLoading: isMoving }] = useUpdateInvoiceStatusMutation();
+  const [deleteInvoice, { isLoading: isDeleting }] = useDeleteInvoiceMutation();
+  const { id, invoiceNumber, source } = invoice;
+  const made = useDownloadInvoiceQuery(id, { skip: Boolean(invoice.pdfUrl) });
+  const pdfUrl = invoice.pdfUrl ?? made.data;
+
+  const openFinances = () => void navigate(NAV_PATHS.finances);
+  const markPaid = async () => {
+    const options = { title: t('detail.markPaidTitle'), okText: t('detail.markPaidOk') };
+    if (!(await confirmDialog(t('detail.markPaidConfirm'), options))) return;
+    const { error } = await updateStatus({ id, status: 'PAID' });
+    if (!error) toasts.success(t('detail.markPaidSuccess'));
+  };
+  const remove = async () => {
+    const options = {
+      title: t('detail.deleteTitle'),
+      okText: t('detail.deleteOk'),
+      variant: 'danger',
+    } as const;
+    if (!(await confirmDialog(t('detail.deleteConfirm'), options))) return;
+    const { error } = await deleteInvoice(id);
+    if (error) return;
+    toasts.success(t('detail.deleteSuccess'));
+    openFinances();
+  };
+  return (
+    <>
+      <InvoiceDetail
+        invoice={mapToFinanceInvoice(invoice)}
+        isBusy={isMoving || isDeleting}
+        pdfUrl={pdfUrl}
+        isPdfLoading={!pdfUrl && made.isFetching}
+        pdfError={!pdfUrl && made.isError ? t('detail.pdfError') : undefined}
+        onPdfRetry={() => void made.refetch()}
+        onBack={openFinances}
+        onOpenClient={clientId => void navigate(`${NAV_PATHS.clients}/${encodeURIComponent(clientId)}`)}
+        onSend={() => void updateStatus({ id, status: 'SENT' })}
+        onMarkPaid={() => void markPaid()}
+        onEdit={mayUpdate && source !== 'circle' ? () => setIsEditing(true) : undefined}
+        onDownload={() => pdfUrl && downloadAddress(pdfUrl, `${invoiceNumber || id}.pdf`)}
+        onDelete={() => void remove()}
+      />
+      <CreateInvoiceModal
+        open={isEditing}
+        invoice={invoice}
+        onClose={() => setIsEditing(false)}
+        onSaved={() => {
+          setIsEditing(false);
+          toasts.success(t('detail.editSuccess'));
+        }}
+      />
+    </>
+  );
+};
