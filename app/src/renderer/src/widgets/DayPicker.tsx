@@ -55,6 +55,7 @@ export const DayPicker = ({
   const [refusal, setRefusal] = useState('');
   const [isOpen, setIsOpen] = useState(false);
   const field = useRef<HTMLSpanElement>(null);
+  const isTyped = useRef(false);
   const choose = (day: string) => {
     setRefusal('');
     if (day !== value && (day || !isNeeded)) onChange(day);
@@ -70,8 +71,9 @@ export const DayPicker = ({
     const typed = field.current?.querySelector('input')?.value.trim() ?? '';
     const day = typed ? readDay(typed) : '';
     const reason = typed && refusalOf(typed, day);
-    // The calendar would lie over the reason.
+    // The calendar would lie over the reason. As it closes, it hands out the day that it showed before.
     setIsOpen(false);
+    isTyped.current = true;
     if (reason) setRefusal(reason);
     else choose(day ?? '');
     return !reason;
@@ -116,9 +118,15 @@ export const DayPicker = ({
           // With the field emptied the day is gone too: one stop less on the way through the form.
           allowClear={!isNeeded && { tabIndex: -1 }}
           open={isOpen}
-          onOpenChange={setIsOpen}
+          onOpenChange={opens => {
+            setIsOpen(opens);
+            if (opens) isTyped.current = false;
+          }}
           onKeyDown={takeOnEnter}
-          onChange={day => choose(day ? toISODate(day) : '')}
+          onChange={day => {
+            if (!day) choose('');
+            else if (!isTyped.current) choose(toISODate(day));
+          }}
           aria-describedby={refusal ? refusalId : undefined}
         />
       </span>
