@@ -45,6 +45,7 @@ export const HRMS_TABS: readonly HrmsTab[] = [
     icon: UsersRound,
     opensTo: [PERMISSIONS.HRMS_EMPLOYEES_VIEW_TEAM, PERMISSIONS.HRMS_EMPLOYEES_VIEW_ALL],
     staysWhenOff: true,
+    view: () => import('./employees/EmployeeDirectoryTab.tsx').then(file => file.EmployeeDirectoryTab),
   },
   {
     key: 'attendance',
@@ -57,6 +58,7 @@ export const HRMS_TABS: readonly HrmsTab[] = [
       PERMISSIONS.HRMS_ATTENDANCE_APPROVE_OWN,
       PERMISSIONS.HRMS_ATTENDANCE_EDIT,
     ],
+    view: () => import('./attendance/AttendanceTab.tsx').then(file => file.AttendanceTab),
   },
   {
     key: 'leave',
@@ -67,6 +69,7 @@ export const HRMS_TABS: readonly HrmsTab[] = [
       PERMISSIONS.HRMS_LEAVE_VIEW_ALL,
       PERMISSIONS.HRMS_LEAVE_APPROVE,
     ],
+    view: () => import('./leave/LeaveTab.tsx').then(file => file.LeaveTab),
   },
   {
     key: 'reports',
@@ -86,5 +89,6 @@ export const HRMS_TABS: readonly HrmsTab[] = [
       PERMISSIONS.HRMS_CONFIG_SETTINGS,
     ],
     staysWhenOff: true,
+    view: () => import('./configuration/ConfigurationTab.tsx').then(file => file.ConfigurationTab),
   },
 ];
