@@ -4,6 +4,8 @@ import { useRef } from 'react';
 import { cn } from '../theme/cn.ts';
 
 export type SearchBarProps = {
+  /** The field's own, for a label. */
+  id?: string;
   value: string;
   onChange: (text: string) => void;
   placeholder?: string;
@@ -14,6 +16,7 @@ export type SearchBarProps = {
 };
 
 export function SearchBar({
+  id,
   value,
   onChange,
   placeholder = 'Search…',
@@ -39,6 +42,7 @@ export function SearchBar({
       <Search size={14} className="shrink-0 text-neutral-400" aria-hidden />
       <input
         ref={input}
+        id={id}
         type="text"
         value={value}
         placeholder={placeholder}

@@ -1,5 +1,5 @@
 import { LEAVE_POLICY_MAX_BYTES, type LeavePolicyDocument } from '@morvela/contract/leave';
-import { Alert, Button, Card, ErrorState, Spinner } from '@morvela/ui';
+import { Alert, Button, Card, Spinner } from '@morvela/ui';
 import { Download, FileText, Trash2, Upload } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { apiErrorMessage } from '../requests/apiErrors.ts';
@@ -40,7 +40,13 @@ export const LeavePolicyCard = ({ canManage }: { canManage: boolean }) => {
   const body = () => {
     if (isLoading) return <Spinner />;
     if (isError && !policy)
-      return <ErrorState className="py-2" title="The leave policy could not be loaded" onRetry={refetch} />;
+      return (
+        <Alert
+          type="error"
+          message="The leave policy could not be loaded."
+          action={<Button onClick={() => void refetch()}>Try again</Button>}
+        />
+      );
     if (policy?.isAvailable) {
       return (
         <div className="flex flex-wrap items-center gap-3">

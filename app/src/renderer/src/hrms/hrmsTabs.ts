@@ -10,7 +10,6 @@ import {
   UsersRound,
 } from 'lucide-react';
 import type { ComponentType } from 'react';
-import { comingSoon } from '../loading/comingSoon.ts';
 
 type HrmsTab = {
   key: string;
@@ -31,13 +30,14 @@ export const HRMS_TABS: readonly HrmsTab[] = [
     label: 'My workspace',
     icon: UserRound,
     opensTo: [PERMISSIONS.HRMS_VIEW],
-    view: comingSoon,
+    view: () => import('./workspace/MyWorkspaceTab.tsx').then(file => file.MyWorkspaceTab),
   },
   {
     key: 'visitors',
     label: 'Visitors',
     icon: DoorOpen,
     opensTo: [PERMISSIONS.HRMS_VISITORS_VIEW],
+    view: () => import('./visitors/VisitorsTab.tsx').then(file => file.VisitorsTab),
   },
   {
     key: 'employees',

@@ -1,16 +1,9 @@
 import { DatePicker, type DatePickerProps } from '@morvela/ui';
 import dayjs from 'dayjs';
-import {
-  type FocusEvent,
-  type KeyboardEvent,
-  useEffect,
-  useEffectEvent,
-  useId,
-  useRef,
-  useState,
-} from 'react';
+import { type FocusEvent, type KeyboardEvent, useId, useRef, useState } from 'react';
 import { readDay, toISODate } from '../formatters/dates.ts';
 import { widgetsTexts } from '../locales/enWidgets.ts';
+import { useBeforeSending } from './useBeforeSending.ts';
 
 /** The picker reads no other: it would rewrite 5/9/20 before the 27 of 5/9/2027 is typed. */
 const DISPLAY_FORMAT = 'DD-MM-YYYY';
@@ -80,17 +73,7 @@ export const DayPicker = ({
   };
 
   // A click on a dialog's button sends the form while the field still has the focus.
-  const takeBeforeSending = useEffectEvent((event: SubmitEvent) => {
-    if (!field.current?.contains(document.activeElement) || takeTyped()) return;
-    event.preventDefault();
-    event.stopPropagation();
-  });
-  useEffect(() => {
-    const form = field.current?.closest('form');
-    const take = (event: SubmitEvent) => takeBeforeSending(event);
-    form?.addEventListener('submit', take, true);
-    return () => form?.removeEventListener('submit', take, true);
-  }, []);
+  useBeforeSending(field, () => !field.current?.contains(document.activeElement) || takeTyped());
 
   const leave = ({ target }: FocusEvent) => {
     if (!(target instanceof HTMLInputElement)) return;

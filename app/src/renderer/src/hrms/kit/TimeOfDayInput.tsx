@@ -1,5 +1,6 @@
 import { cn, Select, type SelectProps } from '@morvela/ui';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
+import { useBeforeSending } from '../../widgets/useBeforeSending.ts';
 import { joinTime, splitTime, type TimeParts } from './timeOfDay.ts';
 
 type Option = { value: string; label: string };
@@ -28,7 +29,10 @@ type Props = {
   'aria-describedby'?: string;
 };
 
-/** Picks a time of day on the 12-hour clock. A half-made choice stays on screen, though it is no time yet. */
+/**
+ * Picks a time of day on the 12-hour clock. A half-made choice stays on screen, though it is no time yet; the form can't
+ * be sent with it.
+ */
 export const TimeOfDayInput = ({
   value,
   onChange,
@@ -48,6 +52,14 @@ export const TimeOfDayInput = ({
     if (value !== joinTime(parts)) setParts(splitTime(value));
   }
 
+  const field = useRef<HTMLDivElement>(null);
+  const [isRefused, setIsRefused] = useState(false);
+  const isHalfMade = joinTime(parts) === '' && Object.values(parts).some(Boolean);
+  useBeforeSending(field, () => {
+    setIsRefused(isHalfMade);
+    return !isHalfMade;
+  });
+
   const choose = (part: keyof TimeParts, chosen = '') => {
     const changed = { ...parts, [part]: chosen };
     setParts(changed);
@@ -62,12 +74,12 @@ export const TimeOfDayInput = ({
       if (isDeleting && 'value' in currentTarget && currentTarget.value === '') choose(part);
     },
     disabled,
-    status,
+    status: isRefused && isHalfMade ? 'error' : status,
     onChange: (chosen?: string) => choose(part, chosen),
   });
   const search = { optionFilterProp: 'label' };
   return (
-    <div className={cn('flex items-center gap-1.5', className)} onBlur={onBlur}>
+    <div ref={field} className={cn('flex flex-wrap items-center gap-1.5', className)} onBlur={onBlur}>
       <Select<string, Option>
         {...partProps('hour')}
         aria-invalid={isInvalid}
@@ -96,6 +108,11 @@ export const TimeOfDayInput = ({
         options={MERIDIEMS}
         className="w-18"
       />
+      {isRefused && isHalfMade && (
+        <span role="alert" className="w-full text-xs text-danger-500">
+          Choose the hour, the minute and AM or PM.
+        </span>
+      )}
     </div>
   );
 };

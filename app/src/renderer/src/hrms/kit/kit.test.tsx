@@ -29,6 +29,20 @@ const pick = async (name: string, label: string) => {
   await userEvent.click(options.at(-1) as Element);
 };
 
+test('a form is not sent with half a time', async () => {
+  const send = vi.fn<(event: React.FormEvent) => void>(event => event.preventDefault());
+  render(
+    <form onSubmit={send}>
+      <TimeOfDayInput value="" onChange={() => {}} />
+      <button type="submit">Send</button>
+    </form>,
+  );
+  await pick('Hour', '09');
+  await userEvent.click(screen.getByText('Send'));
+  expect(screen.getByRole('alert').textContent).toBe('Choose the hour, the minute and AM or PM.');
+  expect(send).not.toHaveBeenCalled();
+});
+
 test('a half-made choice of a time stays on screen until another time is set from outside', async () => {
   const heard: string[] = [];
   const Form = () => {

@@ -77,7 +77,12 @@ export const VisitorsTab = () => {
       />
       <div className="flex flex-wrap items-end gap-3">
         <FormField label="Search" variant="subtle" className="min-w-56 flex-1">
-          <SearchBar value={typed} onChange={setTyped} placeholder="Name, company, email or phone" />
+          <SearchBar
+            value={typed}
+            onChange={setTyped}
+            placeholder="Name, company, email or phone"
+            className="h-10"
+          />
         </FormField>
         <FormField label="From" variant="subtle" className="w-36">
           <DayPicker value={from} lastDay={to || todayKey()} onChange={day => change({ from: day })} />

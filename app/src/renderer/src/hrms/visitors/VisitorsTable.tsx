@@ -9,20 +9,24 @@ import { EmployeeCell } from '../kit/EmployeeCell.tsx';
 
 type Columns = NonNullable<DataTableProps<Visitor>['columns']>;
 
+const MIN_WIDTH_PX = 1150;
+
 const COLUMNS: Columns = [
   {
     title: 'Visitor',
+    width: 190,
     key: 'visitor',
     render: (_value, { name, company }) => <EmployeeCell name={name} subtitle={company} />,
   },
   {
     title: 'Contact',
+    width: 170,
     key: 'contact',
     render: (_value, { phone, email }) =>
       phone || email ? (
         <div className="text-[13px]">
           <div>{phone}</div>
-          <div title={email} className="max-w-52 truncate text-neutral-500">
+          <div title={email} className="max-w-40 truncate text-neutral-500">
             {email}
           </div>
         </div>
@@ -32,6 +36,7 @@ const COLUMNS: Columns = [
   },
   {
     title: 'Visiting',
+    width: 150,
     key: 'visiting',
     render: (_value, { hostLabel, clientName }) => <EmployeeCell name={hostLabel} subtitle={clientName} />,
   },
@@ -40,9 +45,10 @@ const COLUMNS: Columns = [
     dataIndex: 'purpose',
     render: (purpose?: string) => <ClampedTextCell text={purpose} lines={1} />,
   },
-  { title: 'Check-in', dataIndex: 'checkInAt', className: 'whitespace-nowrap', render: formatDateTime },
+  { title: 'Check-in', dataIndex: 'checkInAt', width: 150, render: formatDateTime },
   {
     title: 'Check-out',
+    width: 120,
     key: 'checkOut',
     render: (_value, { isOnPremises, checkOutAt, durationLabel }) =>
       isOnPremises ? (
@@ -50,13 +56,13 @@ const COLUMNS: Columns = [
           In the building
         </StatusPill>
       ) : (
-        <div className="whitespace-nowrap">
+        <div>
           {formatTime(checkOutAt)}
           <div className="text-xs text-neutral-500">{durationLabel}</div>
         </div>
       ),
   },
-  { title: 'Registered by', dataIndex: 'registeredByName' },
+  { title: 'Registered by', width: 120, dataIndex: 'registeredByName' },
 ];
 
 type Props = {
@@ -70,6 +76,7 @@ type Props = {
 export const VisitorsTable = ({ visitors, isLoading, onEdit, empty }: Props) => {
   const actions: Columns[number] = {
     title: 'Actions',
+    width: 170,
     key: 'actions',
     fixed: 'right',
     render: (_value, visitor) => <Actions visitor={visitor} onEdit={() => onEdit?.(visitor)} />,
@@ -77,11 +84,12 @@ export const VisitorsTable = ({ visitors, isLoading, onEdit, empty }: Props) => 
   return (
     <DataTable<Visitor>
       rowKey="id"
+      size="small"
       columns={onEdit ? [...COLUMNS, actions] : COLUMNS}
       dataSource={visitors}
       loading={isLoading}
       pagination={false}
-      scroll={{ x: 'max-content' }}
+      scroll={{ x: MIN_WIDTH_PX }}
       locale={{ emptyText: empty }}
     />
   );

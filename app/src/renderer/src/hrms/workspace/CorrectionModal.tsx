@@ -82,10 +82,14 @@ export const CorrectionModal = freshAtOpening<Props>(({ open, onClose, isShown, 
           {field => <DayPicker {...field} lastDay={todayKey()} />}
         </ControlledField>
         <ControlledField control={control} name="checkIn" label="Check-in time">
-          {field => <TimeOfDayInput {...field} />}
+          {field => (
+            <TimeOfDayInput {...field} onChange={time => time !== field.value && field.onChange(time)} />
+          )}
         </ControlledField>
         <ControlledField control={control} name="checkOut" label="Check-out time">
-          {field => <TimeOfDayInput {...field} />}
+          {field => (
+            <TimeOfDayInput {...field} onChange={time => time !== field.value && field.onChange(time)} />
+          )}
         </ControlledField>
         <ControlledField control={control} name="status" label="Status to apply" className="md:col-span-2">
           {field => (
@@ -128,7 +132,7 @@ export const CorrectionModal = freshAtOpening<Props>(({ open, onClose, isShown, 
             />
           )}
         </ControlledField>
-        <p className="m-0 text-xs text-neutral-500 md:col-span-2">
+        <p className="m-0 mt-2 text-xs text-neutral-500 md:col-span-2">
           Your manager reviews this request. Both the original and the corrected values stay in the audit
           trail.
         </p>

@@ -1,5 +1,5 @@
 import type { LeaveBalance } from '@morvela/contract/leave';
-import { Card, ErrorState, ProgressBar } from '@morvela/ui';
+import { Alert, Button, Card, ProgressBar } from '@morvela/ui';
 import { useGetLeaveBalancesQuery } from '../hrmsApi.ts';
 import { LEAVE_TYPE_COLOR } from '../leaveVocabulary.ts';
 
@@ -8,9 +8,11 @@ export const LeaveBalances = () => {
   const { data: balances = [], isError, refetch } = useGetLeaveBalancesQuery();
   if (isError && balances.length === 0) {
     return (
-      <Card>
-        <ErrorState className="py-2" title="Your leave balances could not be loaded" onRetry={refetch} />
-      </Card>
+      <Alert
+        type="error"
+        message="Your leave balances could not be loaded."
+        action={<Button onClick={() => void refetch()}>Try again</Button>}
+      />
     );
   }
   if (balances.length === 0) return null;

@@ -13,12 +13,13 @@ import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
 const SHOWN = 10;
 
 const COLUMNS: DataTableProps<AttendanceCorrection>['columns'] = [
-  { title: 'Date', dataIndex: 'date', render: formatDayKey },
+  { title: 'Date', dataIndex: 'date', className: 'whitespace-nowrap', render: formatDayKey },
   {
     title: 'Reason',
     key: 'reason',
     render: (_value, { reasonCategory, reason }) => (
       <ClampedTextCell
+        maxWidthClass="max-w-40"
         text={reasonCategory ? (CORRECTION_REASON_LABELS[reasonCategory] ?? reasonCategory) : reason}
       />
     ),
@@ -52,7 +53,7 @@ export const MyCorrections = ({ userId }: { userId: string }) => {
           dataSource={data?.items}
           loading={isLoading}
           pagination={false}
-          scroll={{ x: 'max-content' }}
+          scroll={{ x: 540 }}
           locale={{ emptyText: <Empty description="No correction requests yet" /> }}
         />
       )}

@@ -41,8 +41,9 @@ export const withLeaveTypeRules = (types: readonly LeaveType[]) =>
   leaveRequestSchema.superRefine(({ leaveTypeId, startDate, documentKey }, refusals) => {
     const type = types.find(({ id }) => id === leaveTypeId);
     if (!type) return;
-    if (startDate && dayCount(todayKey(), startDate) - 1 < type.minNoticeDays) {
-      const message = `${type.name} needs at least ${type.minNoticeDays} day(s) of notice`;
+    const { minNoticeDays } = type;
+    if (startDate && minNoticeDays > 0 && dayCount(todayKey(), startDate) <= minNoticeDays) {
+      const message = `${type.name} needs at least ${minNoticeDays} day(s) of notice`;
       refusals.addIssue({ code: 'custom', path: ['startDate'], message });
     }
     if (alwaysNeedsDocument(type) && !documentKey) {

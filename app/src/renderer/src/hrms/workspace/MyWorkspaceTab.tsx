@@ -1,0 +1,28 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { usePermissions } from '../../permissions/usePermissions.ts';
+import { useAppSelector } from '../../store/storeHooks.ts';
+import { LeavePolicyCard } from '../LeavePolicyCard.tsx';
+import { CheckInCard } from './CheckInCard.tsx';
+import { LeaveBalances } from './LeaveBalances.tsx';
+import { MyCorrections } from './MyCorrections.tsx';
+import { MyLeaveRequests } from './MyLeaveRequests.tsx';
+import { MyMonth } from './MyMonth.tsx';
+
+/** Everything about the signed-in user: their day, their month, their leave and what they asked for. */
+export const MyWorkspaceTab = () => {
+  const { has } = usePermissions();
+  const userId = useAppSelector(state => state.auth.user?.id);
+  if (!userId) return null;
+  return (
+    <div className="flex flex-col gap-4">
+      {has(PERMISSIONS.HRMS_ATTENDANCE_MARK) && <CheckInCard />}
+      <LeaveBalances />
+      <LeavePolicyCard canManage={false} />
+      <MyMonth userId={userId} />
+      <div className="grid items-start gap-4 xl:grid-cols-2">
+        <MyLeaveRequests userId={userId} />
+        {has(PERMISSIONS.HRMS_ATTENDANCE_CORRECTION_REQUEST) && <MyCorrections userId={userId} />}
+      </div>
+    </div>
+  );
+};
