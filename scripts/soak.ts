@@ -4,6 +4,7 @@ import { runCommand } from './lib/processes.ts';
 import { runUnitTests } from './lib/vitest.ts';
 
 const LONG_TESTS = [
+  'src/hrms/month.test.ts',
   'src/main.test.ts',
   'src/realtime/realtime.test.ts',
   'src/testing/manyFirms.test.ts',

@@ -11,6 +11,7 @@ import { dashboardRoutes } from './dashboard/dashboardRoutes.ts';
 import { feedbackRoutes } from './help/feedbackRoutes.ts';
 import { firmRoutes } from './firms/firmRoutes.ts';
 import { firmSettingsRoutes } from './settings/firmSettingsRoutes.ts';
+import { hrReportRoutes } from './hrms/reports/hrReportRoutes.ts';
 import { employeeRoutes } from './hrms/people/employeeRoutes.ts';
 import { healthRoutes } from './http/healthRoutes.ts';
 import { hrmsSetupRoutes } from './hrms/setup/hrmsSetupRoutes.ts';
@@ -43,6 +44,7 @@ export const features: Routes[] = [
   leaveRoutes,
   employeeRoutes,
   visitorRoutes,
+  hrReportRoutes,
   userRoutes,
   rolePermissionRoutes,
   memberWorkRoutes,

@@ -18,6 +18,20 @@ export const ATTENDANCE_STATUSES = [
 ] as const;
 export type AttendanceStatus = (typeof ATTENDANCE_STATUSES)[number];
 
+export const ATTENDANCE_STATUS_LABELS: Record<AttendanceStatus, string> = {
+  PRESENT: 'Present',
+  LATE: 'Late',
+  ABSENT: 'Absent',
+  HALF_DAY: 'Half day',
+  LEAVE: 'On leave',
+  HOLIDAY: 'Holiday',
+  WEEKLY_OFF: 'Weekly off',
+  WORK_FROM_HOME: 'Work from home',
+  FIELD_WORK: 'Field work',
+  MISSING_CHECK_IN: 'No check-in',
+  MISSING_CHECK_OUT: 'No check-out',
+};
+
 /** Somebody's day. Days are "YYYY-MM-DD" in India, moments are instants. */
 export type AttendanceRecord = {
   id: string;
@@ -189,8 +203,25 @@ export const CORRECTION_REASONS = [
 ] as const;
 export type CorrectionReason = (typeof CORRECTION_REASONS)[number];
 
+export const CORRECTION_REASON_LABELS: Record<CorrectionReason, string> = {
+  FORGOT_CHECK_IN: 'Forgot to check in',
+  FORGOT_CHECK_OUT: 'Forgot to check out',
+  SYSTEM_ISSUE: 'System issue',
+  OFFICIAL_WORK_OUTSIDE: 'Official work outside office',
+  CLIENT_VISIT: 'Client visit',
+  APPROVED_WFH: 'Approved work from home',
+  OTHER: 'Other',
+};
+
 export const APPROVAL_STATUSES = ['PENDING', 'APPROVED', 'REJECTED', 'CANCELLED'] as const;
 export type ApprovalStatus = (typeof APPROVAL_STATUSES)[number];
+
+export const APPROVAL_STATUS_LABELS: Record<ApprovalStatus, string> = {
+  PENDING: 'Pending',
+  APPROVED: 'Approved',
+  REJECTED: 'Rejected',
+  CANCELLED: 'Cancelled',
+};
 
 /** Somebody's request to put a day right. */
 export type AttendanceCorrection = {

@@ -13,6 +13,16 @@ export const EMPLOYMENT_STATUSES = [
 ] as const;
 export type EmploymentStatus = (typeof EMPLOYMENT_STATUSES)[number];
 
+export const EMPLOYMENT_STATUS_LABELS: Record<EmploymentStatus, string> = {
+  ACTIVE: 'Active',
+  INACTIVE: 'Inactive',
+  ON_NOTICE_PERIOD: 'On notice period',
+  SUSPENDED: 'Suspended',
+  RESIGNED: 'Resigned',
+  TERMINATED: 'Terminated',
+  ARCHIVED: 'Archived',
+};
+
 /** In every other state nobody signs in. */
 export const LOGIN_PERMITTED: readonly EmploymentStatus[] = ['ACTIVE', 'ON_NOTICE_PERIOD'];
 
@@ -22,8 +32,23 @@ export const EXIT_STATUSES: readonly EmploymentStatus[] = ['RESIGNED', 'TERMINAT
 export const EMPLOYMENT_TYPES = ['FULL_TIME', 'PART_TIME', 'CONTRACT', 'INTERN', 'CONSULTANT'] as const;
 export type EmploymentType = (typeof EMPLOYMENT_TYPES)[number];
 
+export const EMPLOYMENT_TYPE_LABELS: Record<EmploymentType, string> = {
+  FULL_TIME: 'Full time',
+  PART_TIME: 'Part time',
+  CONTRACT: 'Contract',
+  INTERN: 'Intern',
+  CONSULTANT: 'Consultant',
+};
+
 export const WORK_TYPES = ['OFFICE', 'REMOTE', 'HYBRID', 'FIELD'] as const;
 export type WorkType = (typeof WORK_TYPES)[number];
+
+export const WORK_TYPE_LABELS: Record<WorkType, string> = {
+  OFFICE: 'Office',
+  REMOTE: 'Remote',
+  HYBRID: 'Hybrid',
+  FIELD: 'Field',
+};
 
 /** What HR knows of somebody. */
 export type Employee = {

@@ -8,12 +8,13 @@ import { hashPassword } from '../secrets/hashing.ts';
 import { passwords } from '../identity/identityTables.ts';
 import { members, users } from '../users/userTables.ts';
 import { addDemoAssistant } from './demoAssistant.ts';
-import { addDemoAttendance } from './demoAttendance.ts';
+import { addDemoAttendance, addSecondDemoAttendance } from './demoAttendance.ts';
 import { addDemoClientDetails } from './demoClientDetails.ts';
 import { addDemoClients } from './demoClients.ts';
 import { addDemoChats } from './demoChats.ts';
 import { addDemoCircle } from './demoCircle.ts';
 import { addDemoFirms, markDemoFirms } from './demoFirms.ts';
+import { addDemoHrRequests } from './demoHrRequests.ts';
 import { addDemoInbox } from './demoInbox.ts';
 import { addDemoInvoices } from './demoInvoices.ts';
 import { addDemoKnowledge } from './demoKnowledge.ts';
@@ -47,6 +48,8 @@ const parts: DemoPart[] = [
   { name: 'inbox', add: addDemoInbox },
   { name: 'invoices', add: addDemoInvoices },
   { name: 'attendance', add: addDemoAttendance },
+  { name: 'second-attendance', add: addSecondDemoAttendance },
+  { name: 'hr-requests', add: addDemoHrRequests },
   { name: 'knowledge', add: addDemoKnowledge },
   { name: 'portals', add: addDemoPortals },
   { name: 'client-details', add: addDemoClientDetails },

@@ -20,6 +20,10 @@ export const endOfDayInIndia = (day: string) =>
 /** A calendar day as people write it: "DD-MM-YYYY". */
 export const toWrittenDay = (day: string) => day.split('-').toReversed().join('-');
 
+/** "09:05" */
+export const timeInIndia = (moment: Date) =>
+  new Date(moment.getTime() + INDIA_AHEAD_MS).toISOString().slice(11, 16);
+
 /** Minutes since midnight in India. */
 export const minuteOfDayInIndia = (moment: Date) =>
   Math.floor(((moment.getTime() + INDIA_AHEAD_MS) % 86_400_000) / 60_000);

@@ -21,9 +21,9 @@ const CHOICES: ReadonlySet<AttendanceStatus | undefined> = new Set([
   'ABSENT',
 ]);
 
-/** The same calendar day somewhere on earth: people enter times by the clock of their machine. */
+/** In India, or by a machine whose clock is set to world time: people enter times by their own. */
 const isOn = (day: string, moment: Date | null) =>
-  !moment || (moment >= new Date(`${day}T00:00+14:00`) && moment <= new Date(`${day}T24:00-12:00`));
+  !moment || todayInIndia(moment) === day || moment.toISOString().startsWith(day);
 
 export const checkTimes = (day: string, checkInAt: Date | null, checkOutAt: Date | null) => {
   if (day > todayInIndia()) throw badRequest('Attendance cannot be recorded for a future date.');

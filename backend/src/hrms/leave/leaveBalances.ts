@@ -6,7 +6,7 @@ import type { Member } from '../../http/member.ts';
 import { members } from '../../users/userTables.ts';
 import { readHrmsSettings } from '../hrmsSettings.ts';
 import { leaveDays, leaveRequests, leaveTypes } from '../leaveTables.ts';
-import { employees } from '../staffTables.ts';
+import { departments, employees } from '../staffTables.ts';
 import { hrRecord, joinedDay } from '../workforce.ts';
 import { leaveBalance, leaveYearOf } from './leaveCounting.ts';
 import { isTaking } from './leaveDays.ts';
@@ -29,10 +29,15 @@ export const readLeaveBalances = async (
     readHrmsSettings(tx, { firmId }),
     tx.select().from(leaveTypes).where(eq(leaveTypes.firmId, firmId)).orderBy(asc(leaveTypes.name)),
     tx
-      .select({ userId: members.userId, joinedDay })
+      .select({ userId: members.userId, userName: members.name, departmentName: departments.name, joinedDay })
       .from(members)
       .leftJoin(employees, hrRecord)
-      .where(and(eq(members.firmId, firmId), isAsked)),
+      .leftJoin(
+        departments,
+        and(eq(departments.firmId, employees.firmId), eq(departments.id, employees.departmentId)),
+      )
+      .where(and(eq(members.firmId, firmId), isAsked))
+      .orderBy(asc(members.name), asc(members.userId)),
     tx
       .select({
         userId: leaveDays.userId,
@@ -55,6 +60,8 @@ export const readLeaveBalances = async (
   const takenBy = Map.groupBy(taken, ({ userId, typeId }) => `${userId} ${typeId}`);
   return people.map(person => ({
     userId: person.userId,
+    userName: person.userName,
+    departmentName: person.departmentName ?? undefined,
     balances: types.flatMap((type): LeaveBalance[] => {
       const takenIn = new Map<string, { used: number; pending: number }>();
       for (const { month: first, isDecided, days } of takenBy.get(`${person.userId} ${type.id}`) ?? []) {

@@ -1,24 +1,5 @@
-import type {
-  ApprovalStatus,
-  AttendanceStatus,
-  CheckInBody,
-  CorrectionReason,
-} from '@morvela/contract/attendance';
+import type { ApprovalStatus, AttendanceStatus, CheckInBody } from '@morvela/contract/attendance';
 import type { StatusTone } from '@morvela/ui';
-
-export const ATTENDANCE_STATUS_LABELS: Record<AttendanceStatus, string> = {
-  PRESENT: 'Present',
-  LATE: 'Late',
-  ABSENT: 'Absent',
-  HALF_DAY: 'Half day',
-  LEAVE: 'On leave',
-  HOLIDAY: 'Holiday',
-  WEEKLY_OFF: 'Weekly off',
-  WORK_FROM_HOME: 'Work from home',
-  FIELD_WORK: 'Field work',
-  MISSING_CHECK_IN: 'No check-in',
-  MISSING_CHECK_OUT: 'No check-out',
-};
 
 export const ATTENDANCE_STATUS_INTENT: Record<AttendanceStatus, StatusTone> = {
   PRESENT: 'success',
@@ -43,28 +24,11 @@ export const MODE_OPTIONS: { value: WorkMode; label: string }[] = [
   { value: 'FIELD_WORK', label: 'Field work' },
 ];
 
-export const APPROVAL_STATUS_LABELS: Record<ApprovalStatus, string> = {
-  PENDING: 'Pending',
-  APPROVED: 'Approved',
-  REJECTED: 'Rejected',
-  CANCELLED: 'Cancelled',
-};
-
 export const APPROVAL_STATUS_INTENT: Record<ApprovalStatus, StatusTone> = {
   PENDING: 'warning',
   APPROVED: 'success',
   REJECTED: 'danger',
   CANCELLED: 'neutral',
-};
-
-export const CORRECTION_REASON_LABELS: Record<CorrectionReason, string> = {
-  FORGOT_CHECK_IN: 'Forgot to check in',
-  FORGOT_CHECK_OUT: 'Forgot to check out',
-  SYSTEM_ISSUE: 'System issue',
-  OFFICIAL_WORK_OUTSIDE: 'Official work outside office',
-  CLIENT_VISIT: 'Client visit',
-  APPROVED_WFH: 'Approved work from home',
-  OTHER: 'Other',
 };
 
 /** The filters of the correction queue; "ALL" asks for no status. */

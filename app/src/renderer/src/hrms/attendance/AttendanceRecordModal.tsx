@@ -1,3 +1,4 @@
+import { ATTENDANCE_STATUS_LABELS } from '@morvela/contract/attendance';
 import { zodResolver } from '@hookform/resolvers/zod';
 import { InputNumber, InputTextArea, Select } from '@morvela/ui';
 import { CalendarClock } from 'lucide-react';
@@ -9,7 +10,6 @@ import { useFailure } from '../../forms/useFailure.ts';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { DayPicker } from '../../widgets/DayPicker.tsx';
 import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
-import { ATTENDANCE_STATUS_LABELS } from '../attendanceVocabulary.ts';
 import { todayKey } from '../dayKeys.ts';
 import { useRecordAttendanceMutation } from '../hrmsApi.ts';
 import { TimeOfDayInput } from '../kit/TimeOfDayInput.tsx';

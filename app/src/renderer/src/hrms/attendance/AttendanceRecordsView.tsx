@@ -1,4 +1,4 @@
-import type { AttendanceRecord } from '@morvela/contract/attendance';
+import { ATTENDANCE_STATUS_LABELS, type AttendanceRecord } from '@morvela/contract/attendance';
 import { monthRange } from '@morvela/contract/dayKeys';
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Button, type DataTableProps, StatusPill } from '@morvela/ui';
@@ -7,7 +7,7 @@ import { useState } from 'react';
 import { type enHrms, hrmsTexts } from '../../locales/enHrms.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { useAppSelector } from '../../store/storeHooks.ts';
-import { ATTENDANCE_STATUS_INTENT, ATTENDANCE_STATUS_LABELS } from '../attendanceVocabulary.ts';
+import { ATTENDANCE_STATUS_INTENT } from '../attendanceVocabulary.ts';
 import { monthKey, todayKey } from '../dayKeys.ts';
 import { formatDayKey, formatMinutes, formatTime } from '../formats.ts';
 import { useGetAttendanceQuery } from '../hrmsApi.ts';

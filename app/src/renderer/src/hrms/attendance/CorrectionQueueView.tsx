@@ -1,4 +1,10 @@
-import type { AttendanceCorrection, AttendanceStatus } from '@morvela/contract/attendance';
+import {
+  APPROVAL_STATUS_LABELS,
+  ATTENDANCE_STATUS_LABELS,
+  CORRECTION_REASON_LABELS,
+  type AttendanceCorrection,
+  type AttendanceStatus,
+} from '@morvela/contract/attendance';
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Button, type DataTableProps, StatusPill, ViewToggle } from '@morvela/ui';
 import { useState } from 'react';
@@ -7,11 +13,8 @@ import { usePermissions } from '../../permissions/usePermissions.ts';
 import { useAppSelector } from '../../store/storeHooks.ts';
 import {
   APPROVAL_STATUS_INTENT,
-  APPROVAL_STATUS_LABELS,
-  ATTENDANCE_STATUS_LABELS,
   CORRECTION_FILTER_KEYS,
   CORRECTION_FILTERS,
-  CORRECTION_REASON_LABELS,
   type CorrectionFilter,
 } from '../attendanceVocabulary.ts';
 import { formatDayKey, formatTime } from '../formats.ts';

@@ -1,4 +1,11 @@
-import { type Employee, EMPLOYMENT_STATUSES, type EmploymentStatus } from '@morvela/contract/employees';
+import {
+  EMPLOYMENT_STATUS_LABELS,
+  EMPLOYMENT_TYPE_LABELS,
+  WORK_TYPE_LABELS,
+  type Employee,
+  EMPLOYMENT_STATUSES,
+  type EmploymentStatus,
+} from '@morvela/contract/employees';
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Button, type DataTableProps, SearchBar, StatusPill, ToolbarSelectMenu } from '@morvela/ui';
 import { Building2, CircleDashed, Pencil, UserRoundCog } from 'lucide-react';
@@ -6,12 +13,7 @@ import { useState } from 'react';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { useAppSelector } from '../../store/storeHooks.ts';
 import { usePaused } from '../../widgets/usePaused.ts';
-import {
-  EMPLOYMENT_STATUS_INTENT,
-  EMPLOYMENT_STATUS_LABELS,
-  EMPLOYMENT_TYPE_LABELS,
-  WORK_TYPE_LABELS,
-} from '../employeeVocabulary.ts';
+import { EMPLOYMENT_STATUS_INTENT } from '../employeeVocabulary.ts';
 import { formatDayKey, pluralize } from '../formats.ts';
 import { useGetDepartmentsQuery, useGetEmployeesQuery } from '../hrmsApi.ts';
 import { EmployeeCell } from '../kit/EmployeeCell.tsx';

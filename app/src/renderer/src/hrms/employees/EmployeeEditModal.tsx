@@ -1,6 +1,12 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import { JOINING_DATE_ERROR, joiningDateBounds } from '@morvela/contract/dayKeys';
-import { type Employee, EMPLOYMENT_TYPES, WORK_TYPES } from '@morvela/contract/employees';
+import {
+  EMPLOYMENT_TYPE_LABELS,
+  WORK_TYPE_LABELS,
+  type Employee,
+  EMPLOYMENT_TYPES,
+  WORK_TYPES,
+} from '@morvela/contract/employees';
 import { Input, Select } from '@morvela/ui';
 import { UserRoundPen } from 'lucide-react';
 import { useForm } from 'react-hook-form';
@@ -17,7 +23,6 @@ import { ChoiceSelect } from '../../widgets/ChoiceSelect.tsx';
 import { DayPicker } from '../../widgets/DayPicker.tsx';
 import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
 import { todayKey } from '../dayKeys.ts';
-import { EMPLOYMENT_TYPE_LABELS, WORK_TYPE_LABELS } from '../employeeVocabulary.ts';
 import { useGetDepartmentsQuery, useGetWorkSchedulesQuery, useUpdateEmployeeMutation } from '../hrmsApi.ts';
 import { asksForManager, employeeSchema, toEmployeeBody, toEmployeeForm } from './employeeForm.ts';
 import { useManagerChoices } from './useManagerChoices.ts';

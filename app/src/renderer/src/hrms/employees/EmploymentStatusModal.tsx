@@ -1,5 +1,6 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import {
+  EMPLOYMENT_STATUS_LABELS,
   type Employee,
   EMPLOYMENT_STATUSES,
   type EmploymentStatus,
@@ -19,7 +20,6 @@ import { useAppSelector } from '../../store/storeHooks.ts';
 import { DayPicker } from '../../widgets/DayPicker.tsx';
 import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
 import { todayKey } from '../dayKeys.ts';
-import { EMPLOYMENT_STATUS_LABELS } from '../employeeVocabulary.ts';
 import { useChangeEmploymentStatusMutation } from '../hrmsApi.ts';
 
 type Props = { open: boolean; onClose: () => void; employee: Employee };

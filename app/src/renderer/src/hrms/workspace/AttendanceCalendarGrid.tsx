@@ -1,14 +1,14 @@
-import type {
-  AttendanceCalendar,
-  AttendanceCalendarDay,
-  AttendanceStatus,
+import {
+  ATTENDANCE_STATUS_LABELS,
+  type AttendanceCalendar,
+  type AttendanceCalendarDay,
+  type AttendanceStatus,
 } from '@morvela/contract/attendance';
 import { shiftMonth, weekdayOf } from '@morvela/contract/dayKeys';
 import { Button, cn, ErrorState, Spinner } from '@morvela/ui';
 import { ChevronLeft, ChevronRight } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { TipArea } from '../../widgets/TipArea.tsx';
-import { ATTENDANCE_STATUS_LABELS } from '../attendanceVocabulary.ts';
 import { isFutureDayKey, monthKey } from '../dayKeys.ts';
 import { formatDayKey, formatMinutes, formatTime, MONTH_NAMES, WEEKDAY_SHORT } from '../formats.ts';
 

@@ -1,15 +1,10 @@
-import type { AttendanceToday } from '@morvela/contract/attendance';
+import { ATTENDANCE_STATUS_LABELS, type AttendanceToday } from '@morvela/contract/attendance';
 import { Alert, Button, Card, Modal, Select, Spinner, StatusPill, Tooltip } from '@morvela/ui';
 import { Activity, Clock, LogIn, LogOut, MapPin, TrendingUp } from 'lucide-react';
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { approvedLeaveNotice, checkInUnavailableReason } from '../attendanceNotices.ts';
-import {
-  ATTENDANCE_STATUS_INTENT,
-  ATTENDANCE_STATUS_LABELS,
-  MODE_OPTIONS,
-  type WorkMode,
-} from '../attendanceVocabulary.ts';
+import { ATTENDANCE_STATUS_INTENT, MODE_OPTIONS, type WorkMode } from '../attendanceVocabulary.ts';
 import { formatDayKey, formatMinutes, formatTime } from '../formats.ts';
 import { useCheckInMutation, useCheckOutMutation, useGetAttendanceTodayQuery } from '../hrmsApi.ts';
 import { BreakControls } from './BreakControls.tsx';

@@ -1,3 +1,4 @@
+import { CORRECTION_REASON_LABELS } from '@morvela/contract/attendance';
 import { zodResolver } from '@hookform/resolvers/zod';
 import { InputTextArea } from '@morvela/ui';
 import { PencilLine } from 'lucide-react';
@@ -9,7 +10,6 @@ import { useFailure } from '../../forms/useFailure.ts';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { ChoiceSelect } from '../../widgets/ChoiceSelect.tsx';
 import { DayPicker } from '../../widgets/DayPicker.tsx';
-import { CORRECTION_REASON_LABELS } from '../attendanceVocabulary.ts';
 import { initialCorrectionDate, todayKey } from '../dayKeys.ts';
 import { useCreateCorrectionMutation, useGetCorrectionReasonsQuery } from '../hrmsApi.ts';
 import { TimeOfDayInput } from '../kit/TimeOfDayInput.tsx';

@@ -1,10 +1,10 @@
-import type { AttendanceCorrection } from '@morvela/contract/attendance';
-import { DataTable, type DataTableProps, Empty, ErrorState, StatusPill } from '@morvela/ui';
 import {
-  APPROVAL_STATUS_INTENT,
   APPROVAL_STATUS_LABELS,
   CORRECTION_REASON_LABELS,
-} from '../attendanceVocabulary.ts';
+  type AttendanceCorrection,
+} from '@morvela/contract/attendance';
+import { DataTable, type DataTableProps, Empty, ErrorState, StatusPill } from '@morvela/ui';
+import { APPROVAL_STATUS_INTENT } from '../attendanceVocabulary.ts';
 import { formatDayKey } from '../formats.ts';
 import { useGetCorrectionsQuery } from '../hrmsApi.ts';
 import { ClampedTextCell } from '../kit/ClampedTextCell.tsx';

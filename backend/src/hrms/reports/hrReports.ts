@@ -1,0 +1,312 @@
+import {
+  APPROVAL_STATUS_LABELS,
+  ATTENDANCE_STATUS_LABELS,
+  CORRECTION_REASON_LABELS,
+} from '@morvela/contract/attendance';
+import { dayCount } from '@morvela/contract/dayKeys';
+import {
+  EMPLOYMENT_STATUS_LABELS,
+  EMPLOYMENT_TYPE_LABELS,
+  WORK_TYPE_LABELS,
+} from '@morvela/contract/employees';
+import {
+  DATE_RANGE_REPORTS,
+  type DateRangeReport,
+  type HrmsReport,
+  type HrmsReportQuery,
+  type HrReportKey,
+  type ReportCatalogEntry,
+} from '@morvela/contract/hrReports';
+import { and, between, eq, type SQL, sql } from 'drizzle-orm';
+import { inFirm, type Tx } from '../../database/database.ts';
+import { timeInIndia, toWrittenDay } from '../../firms/today.ts';
+import type { Member } from '../../http/member.ts';
+import { badRequest } from '../../http/refusals.ts';
+import { members } from '../../users/userTables.ts';
+import { readCorrections } from '../attendance/corrections.ts';
+import { type PersonDay, readPersonDays } from '../attendance/personDays.ts';
+import { attendanceCorrections } from '../attendanceTables.ts';
+import { readLeaveBalances } from '../leave/leaveBalances.ts';
+import { giveEmployeeCodes } from '../people/employeeCodes.ts';
+import { readEmployees } from '../people/employees.ts';
+import { isSeenBy } from '../workforce.ts';
+import { inWords } from '../workingDay.ts';
+
+/** More rows make a window slow, and nobody reads them. */
+const ROWS_AT_MOST = 50_000;
+const DAYS_AT_MOST = 400;
+const ALL = { limit: ROWS_AT_MOST, offset: 0 };
+
+type Cell = string | number | null | undefined;
+type Column<Row> = [key: string, label: string, valueOf: (row: Row) => Cell];
+
+/** Whom a report is about: those whom the person sees, of one department or all. */
+type Asked = { member: Member; isOfDepartment: SQL | undefined; from: string; to: string };
+
+const make = <Row>(rows: Row[], columns: Column<Row>[], summary: HrmsReport['summary']): HrmsReport => ({
+  columns: columns.map(([key, label]) => ({ key, label })),
+  rows: rows.map(row => Object.fromEntries(columns.map(([key, , valueOf]) => [key, valueOf(row) ?? null]))),
+  summary,
+});
+
+const timeOf = (moment: Date | null | undefined) => moment && timeInIndia(moment);
+const timesOf = (...times: (string | undefined)[]) =>
+  times.map(time => (time ? timeInIndia(new Date(time)) : '—')).join(' → ');
+const hours = (minutes: number | undefined) => (minutes === undefined ? undefined : inWords(minutes));
+const sum = (days: PersonDay[], of: (day: PersonDay) => number | null | undefined) =>
+  days.reduce((total, day) => total + (of(day) ?? 0), 0);
+const count = (days: PersonDay[], fits: (day: PersonDay) => unknown) => days.filter(fits).length;
+
+const DATE: Column<PersonDay> = ['date', 'Date', day => toWrittenDay(day.date)];
+const WHO: Column<{ userName: string; departmentName?: string }>[] = [
+  ['employee', 'Employee', ({ userName }) => userName],
+  ['department', 'Department', ({ departmentName }) => departmentName],
+];
+const CHECK_IN: Column<PersonDay> = ['checkIn', 'Check-in', ({ recorded }) => timeOf(recorded?.checkInAt)];
+const CHECK_OUT: Column<PersonDay> = [
+  'checkOut',
+  'Check-out',
+  ({ recorded }) => timeOf(recorded?.checkOutAt),
+];
+const STATUS: Column<PersonDay> = [
+  'status',
+  'Status',
+  ({ status, presence }) => {
+    if (status) return ATTENDANCE_STATUS_LABELS[status];
+    return presence === 'AWAITED' ? 'Not checked in' : ATTENDANCE_STATUS_LABELS.ABSENT;
+  },
+];
+
+const readDays = async (tx: Tx, { member, isOfDepartment, from, to }: Asked) => {
+  const isAsked = and(isSeenBy(member, 'attendance'), isOfDepartment);
+  const days = await readPersonDays(tx, member, isAsked, from, to);
+  return days.sort((one, other) => one.date.localeCompare(other.date));
+};
+
+type Report = { label: string; group: string; run: (tx: Tx, asked: Asked) => Promise<HrmsReport> };
+
+const REPORTS: Record<HrReportKey, Report> = {
+  EMPLOYEE_MASTER: {
+    label: 'Employee master',
+    group: 'Employees',
+    run: async (tx, { member, isOfDepartment }) => {
+      await giveEmployeeCodes(tx, member);
+      const people = await readEmployees(tx, and(isSeenBy(member, 'employees'), isOfDepartment), ALL);
+      const active = people.filter(({ employmentStatus }) => employmentStatus === 'ACTIVE');
+      return make(
+        people,
+        [
+          ['employeeCode', 'Employee ID', person => person.employeeCode],
+          ['name', 'Name', person => person.name],
+          ['email', 'E-mail', person => person.email],
+          ['department', 'Department', person => person.departmentName],
+          ['designation', 'Designation', person => person.designation],
+          ['role', 'Role', person => person.roleName],
+          ['reportsTo', 'Reports to', person => person.reportsToName],
+          ['joined', 'Date of joining', ({ dateOfJoining }) => dateOfJoining && toWrittenDay(dateOfJoining)],
+          ['employmentType', 'Employment type', person => EMPLOYMENT_TYPE_LABELS[person.employmentType]],
+          ['workType', 'Work type', person => WORK_TYPE_LABELS[person.workType]],
+          ['workLocation', 'Work location', person => person.workLocation],
+          ['status', 'Status', person => EMPLOYMENT_STATUS_LABELS[person.employmentStatus]],
+        ],
+        { totalEmployees: people.length, active: active.length },
+      );
+    },
+  },
+  DAILY_ATTENDANCE: {
+    label: 'Daily attendance',
+    group: 'Attendance',
+    run: async (tx, asked) => {
+      const days = (await readDays(tx, asked)).filter(({ presence }) => presence !== 'FREE');
+      return make(
+        days,
+        [
+          DATE,
+          ...WHO,
+          STATUS,
+          CHECK_IN,
+          CHECK_OUT,
+          ['worked', 'Worked', ({ workedMinutes }) => hours(workedMinutes)],
+          ['break', 'Break', ({ recorded, breakMinutes }) => recorded && hours(breakMinutes)],
+          ['overtime', 'Overtime', ({ recorded }) => recorded && hours(recorded.overtimeMinutes)],
+          ['lateBy', 'Late by (min)', ({ recorded }) => recorded?.lateByMinutes],
+          ['earlyBy', 'Early by (min)', ({ recorded }) => recorded?.earlyByMinutes],
+          ['leave', 'Leave', ({ leaveTypeName }) => leaveTypeName],
+          ['location', 'Location', ({ recorded }) => recorded?.workLocation],
+        ],
+        summaryOf(days),
+      );
+    },
+  },
+  MONTHLY_ATTENDANCE: {
+    label: 'Monthly attendance',
+    group: 'Attendance',
+    run: async (tx, asked) => {
+      const days = await readDays(tx, asked);
+      const months = Map.groupBy(days, ({ userId, date }) => `${date.slice(0, 7)} ${userId}`);
+      const rows = [...months.values()].flatMap(month => {
+        const [first] = month;
+        return first ? [{ ...first, month }] : [];
+      });
+      rows.sort(
+        (one, other) =>
+          one.date.slice(0, 7).localeCompare(other.date.slice(0, 7)) ||
+          one.userName.localeCompare(other.userName),
+      );
+      return make(
+        rows,
+        [
+          ['month', 'Month', ({ date }) => `${date.slice(5, 7)}-${date.slice(0, 4)}`],
+          ...WHO,
+          ['atWork', 'Days at work', ({ month }) => count(month, ({ presence }) => presence === 'AT_WORK')],
+          ['late', 'Late', ({ month }) => count(month, ({ recorded }) => recorded?.lateByMinutes)],
+          ['halfDays', 'Half days', ({ month }) => count(month, ({ status }) => status === 'HALF_DAY')],
+          [
+            'atHome',
+            'Work from home',
+            ({ month }) => count(month, ({ recorded }) => recorded?.declared === 'WORK_FROM_HOME'),
+          ],
+          ['onLeave', 'On leave', ({ month }) => count(month, ({ presence }) => presence === 'ON_LEAVE')],
+          ['absent', 'Absent', ({ month }) => count(month, ({ presence }) => presence === 'ABSENT')],
+          [
+            'open',
+            'No check-out',
+            ({ month }) => count(month, ({ status }) => status === 'MISSING_CHECK_OUT'),
+          ],
+          ['worked', 'Worked', ({ month }) => hours(sum(month, ({ workedMinutes }) => workedMinutes))],
+          [
+            'overtime',
+            'Overtime',
+            ({ month }) => hours(sum(month, ({ recorded }) => recorded?.overtimeMinutes)),
+          ],
+        ],
+        summaryOf(days),
+      );
+    },
+  },
+  LATE_ATTENDANCE: {
+    label: 'Late arrivals',
+    group: 'Attendance',
+    run: async (tx, asked) => {
+      const days = (await readDays(tx, asked)).filter(({ recorded }) => recorded?.lateByMinutes);
+      return make(
+        days,
+        [DATE, ...WHO, CHECK_IN, ['lateBy', 'Late by (min)', ({ recorded }) => recorded?.lateByMinutes]],
+        { lateArrivals: days.length, employees: peopleIn(days) },
+      );
+    },
+  },
+  ABSENCE: {
+    label: 'Absences',
+    group: 'Attendance',
+    run: async (tx, asked) => {
+      const days = (await readDays(tx, asked)).filter(({ presence }) => presence === 'ABSENT');
+      return make(days, [DATE, ...WHO], { absences: days.length, employees: peopleIn(days) });
+    },
+  },
+  MISSING_PUNCH: {
+    label: 'Missing check-ins and check-outs',
+    group: 'Attendance',
+    run: async (tx, asked) => {
+      const days = (await readDays(tx, asked)).filter(
+        ({ status }) => status === 'MISSING_CHECK_IN' || status === 'MISSING_CHECK_OUT',
+      );
+      return make(days, [DATE, ...WHO, STATUS, CHECK_IN, CHECK_OUT], {
+        missing: days.length,
+        employees: peopleIn(days),
+      });
+    },
+  },
+  ATTENDANCE_CORRECTIONS: {
+    label: 'Attendance corrections',
+    group: 'Attendance',
+    run: async (tx, { member, isOfDepartment, from, to }) => {
+      const isAsked = and(
+        between(attendanceCorrections.day, from, to),
+        isSeenBy(member, 'attendance'),
+        isOfDepartment,
+      );
+      const corrections = await readCorrections(tx, member, isAsked, ALL);
+      return make(
+        corrections,
+        [
+          ['date', 'Date', ({ date }) => toWrittenDay(date)],
+          ['employee', 'Employee', ({ userName }) => userName],
+          ['before', 'Before', one => timesOf(one.previousCheckInAt, one.previousCheckOutAt)],
+          ['requested', 'Requested', one => timesOf(one.requestedCheckInAt, one.requestedCheckOutAt)],
+          [
+            'requestedStatus',
+            'Requested status',
+            ({ requestedStatus }) => requestedStatus && ATTENDANCE_STATUS_LABELS[requestedStatus],
+          ],
+          ['category', 'Reason', one => one.reasonCategory && CORRECTION_REASON_LABELS[one.reasonCategory]],
+          ['reason', 'Explanation', ({ reason }) => reason],
+          ['status', 'Status', ({ status }) => APPROVAL_STATUS_LABELS[status]],
+          ['decidedBy', 'Decided by', ({ reviewedByName }) => reviewedByName],
+          ['remark', 'Remark', ({ reviewNote }) => reviewNote],
+        ],
+        { requests: corrections.length },
+      );
+    },
+  },
+  LEAVE_BALANCE: {
+    label: 'Leave balances',
+    group: 'Leave',
+    run: async (tx, { member, isOfDepartment }) => {
+      const isAsked = and(isSeenBy(member, 'leave'), isOfDepartment, eq(members.status, 'ACTIVE'));
+      const people = await readLeaveBalances(tx, member, isAsked);
+      const rows = people.flatMap(({ balances, ...person }) =>
+        balances.map(balance => Object.assign({}, balance, person)),
+      );
+      return make(
+        rows,
+        [
+          ...WHO,
+          ['leaveType', 'Leave type', ({ name }) => name],
+          ['allocated', 'Allocated', ({ allocated }) => allocated],
+          ['carriedForward', 'Carried forward', ({ carriedForward }) => carriedForward],
+          ['used', 'Used', ({ used }) => used],
+          ['pending', 'Awaiting decision', ({ pending }) => pending],
+          ['available', 'Available', ({ available }) => available],
+        ],
+        { employees: people.length },
+      );
+    },
+  },
+};
+
+const peopleIn = (days: PersonDay[]) => new Set(days.map(({ userId }) => userId)).size;
+
+const summaryOf = (days: PersonDay[]) => ({
+  employees: peopleIn(days),
+  daysAtWork: count(days, ({ presence }) => presence === 'AT_WORK'),
+  daysOnLeave: count(days, ({ presence }) => presence === 'ON_LEAVE'),
+  absences: count(days, ({ presence }) => presence === 'ABSENT'),
+  worked: inWords(sum(days, ({ workedMinutes }) => workedMinutes)),
+});
+
+export const listReports = (): ReportCatalogEntry[] =>
+  Object.entries(REPORTS).map(([key, { label, group }]) => ({ key: key as HrReportKey, label, group }));
+
+const isAboutDays = (report: HrReportKey): report is DateRangeReport =>
+  (DATE_RANGE_REPORTS as readonly HrReportKey[]).includes(report);
+
+export const runHrmsReport = (
+  member: Member,
+  { report, from = '', to = '', departmentId }: HrmsReportQuery,
+): Promise<HrmsReport> =>
+  inFirm(member, async tx => {
+    const isOfDepartment = departmentId
+      ? sql`exists (select from employees of_department where of_department.firm_id = ${members.firmId}
+          and of_department.user_id = ${members.userId} and of_department.department_id = ${departmentId})`
+      : undefined;
+    if (isAboutDays(report)) {
+      if (!from || !to) throw badRequest('Choose a start and an end date.');
+      if (from > to) throw badRequest('Choose a start date on or before the end date.');
+      if (dayCount(from, to) > DAYS_AT_MOST) throw badRequest('Choose a range of at most a year.');
+    }
+    const made = await REPORTS[report].run(tx, { member, isOfDepartment, from, to });
+    if (made.rows.length > ROWS_AT_MOST)
+      throw badRequest('This would be more than 50,000 rows. Choose fewer days or one department.');
+    return made;
+  });
