@@ -6,12 +6,12 @@ import { clientsTexts } from '../locales/enClients.ts';
 /** Which of the firm's accounts stands on the client's invoices. */
 export const PaymentAccount = ({ client }: { client: Client }) => {
   const { t } = clientsTexts;
-  const { data: accounts = [], isFetching } = useGetBankAccountsQuery();
+  const { data: accounts = [], isFetching, isError, refetch } = useGetBankAccountsQuery();
   const [setAccount, { isLoading }] = useSetClientBankAccountMutation();
   const usual = accounts.find(({ isDefault }) => isDefault);
   const usualText = usual
     ? `${t('profile.billing.usingFirmDefault')}: ${usual.label}`
-    : t('profile.billing.noFirmDefault');
+    : t(isError ? 'profile.billing.accountsFailed' : 'profile.billing.noFirmDefault');
   return (
     <section className="flex flex-wrap items-center gap-3 rounded-lg border bg-surface-card px-4 py-3">
       <div className="min-w-0 flex-1">
@@ -24,6 +24,9 @@ export const PaymentAccount = ({ client }: { client: Client }) => {
         aria-label={t('profile.billing.paymentAccount')}
         className="w-75"
         allowClear
+        onOpenChange={isOpen => {
+          if (isOpen && isError) void refetch();
+        }}
         loading={isLoading}
         value={client.defaultBankAccountId}
         placeholder={isFetching ? '' : usualText}

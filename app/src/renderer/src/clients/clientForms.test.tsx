@@ -25,6 +25,7 @@ test('a client is typed in by hand; what the firm knows already stands at its fi
   const onCreated = vi.fn<(id: string) => void>();
   render(inStore(<CreateClientModal open onClose={vi.fn<() => void>()} onCreated={onCreated} />));
   await userEvent.click(screen.getByText('Enter manually'));
+  expect(document.activeElement).toBe(field(/Client Name/));
   await press('Add client');
   await screen.findByText('Client name is required');
 

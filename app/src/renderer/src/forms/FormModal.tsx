@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { focusFirstField } from './focusFirstField.ts';
 import { mayLeave } from './leaving.ts';
 import { stayInField } from './stayInField.ts';
 
@@ -43,8 +44,6 @@ type UsualButtons = {
 type OwnButtons = { footer: ReactNode; formId: string } & {
   [Name in Exclude<keyof UsualButtons, 'footer' | 'formId'>]?: undefined;
 };
-
-const FIRST_FIELD = 'input:enabled:not([type="radio"]), textarea';
 
 /** A dialog around one form. */
 export const FormModal = ({
@@ -126,7 +125,7 @@ export const FormModal = ({
 const DialogForm = (props: ComponentProps<'form'>) => {
   const form = useRef<HTMLFormElement>(null);
   useEffect(() => {
-    form.current?.querySelector<HTMLElement>(FIRST_FIELD)?.focus();
+    focusFirstField(form.current);
   }, []);
   return (
     <form

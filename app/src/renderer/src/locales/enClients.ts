@@ -451,6 +451,7 @@ export const enClients = {
       paymentAccountHint: 'Bank account this client pays into. Leave empty to use the firm default.',
       usingFirmDefault: 'Firm default',
       noFirmDefault: 'No firm default set',
+      accountsFailed: 'The bank accounts could not be loaded',
     },
     rateCard: {
       bannerTitle: 'Client-Specific Rate Card',

@@ -21,12 +21,15 @@ const subscribeDock = (listener: () => void) => {
 
 const getDock = () => dock;
 
-/** The column at the bottom right in which long work shows its progress. What is beneath can still be clicked. */
+/**
+ * The column at the bottom right in which long work shows its progress. It stands above the pager of a list and the send
+ * button of a composer, and what is beneath can still be clicked.
+ */
 export const FloatingDockHost = () => (
   <div
     id="floating-dock"
     ref={registerDock}
-    className="pointer-events-none fixed bottom-6 z-400 flex flex-col items-end gap-3"
+    className="pointer-events-none fixed bottom-24 z-400 flex flex-col items-end gap-3"
     style={{ right: RIGHT, width: `min(24rem, calc(100vw - ${RIGHT} - 1rem))` }}
   />
 );

@@ -5,6 +5,7 @@ import { UserRoundPlus } from 'lucide-react';
 import { useState } from 'react';
 import { useForm } from 'react-hook-form';
 import { clientsTexts } from '../../locales/enClients.ts';
+import { focusFirstField } from '../../forms/focusFirstField.ts';
 import { FormModal } from '../../forms/FormModal.tsx';
 import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
 import { useFailure } from '../../forms/useFailure.ts';
@@ -102,14 +103,16 @@ export const CreateClientModal = freshAtOpening<Props>(({ open, onClose, isShown
               manualForm.reset();
             }}
           />
-          {isManual ? (
-            <>
-              <Alert message={t('createModal.manualNote')} />
-              <ClientDetailsFields control={manualForm.control} mode="create" />
-            </>
-          ) : (
-            <PortalIntakeFields control={portalForm.control} />
-          )}
+          <div key={mode} ref={focusFirstField} className="grid gap-4">
+            {isManual ? (
+              <>
+                <Alert message={t('createModal.manualNote')} />
+                <ClientDetailsFields control={manualForm.control} mode="create" />
+              </>
+            ) : (
+              <PortalIntakeFields control={portalForm.control} />
+            )}
+          </div>
         </div>
       )}
     </FormModal>

@@ -44,7 +44,7 @@ export const ImportProgressPanel = (watch: EnrichmentWatch) => {
     <DockPortal order={3}>
       <section
         aria-label={t('enrichment.importPanel.region')}
-        className="flex max-h-[calc(100vh-96px)] w-full min-w-64 flex-col rounded-lg border bg-surface-card shadow-lg"
+        className="flex max-h-[calc(100vh-168px)] w-full min-w-64 flex-col rounded-lg border bg-surface-card shadow-lg"
       >
         <header className="flex items-center gap-2 px-4 pt-3 pb-2">
           <h2 className="m-0 min-w-0 flex-1 truncate text-[13px] font-semibold text-neutral-900">
