@@ -30,6 +30,8 @@ export type Invoice = {
   clientName: string;
   /** "circle" for work that was done for another firm. */
   source: 'firm' | 'circle';
+  /** The outsourced task that such a bill charges for. */
+  circleRequirementId: string | null;
   items: InvoiceLineItem[];
   subtotal: number;
   /** In percent, for the whole invoice. */

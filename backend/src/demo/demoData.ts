@@ -11,6 +11,7 @@ import { addDemoAssistant } from './demoAssistant.ts';
 import { addDemoAttendance, addSecondDemoAttendance } from './demoAttendance.ts';
 import { addDemoClientDetails } from './demoClientDetails.ts';
 import { addDemoClients } from './demoClients.ts';
+import { addDemoBilling } from './demoBilling.ts';
 import { addDemoChats } from './demoChats.ts';
 import { addDemoCircle } from './demoCircle.ts';
 import { addDemoFirms, markDemoFirms } from './demoFirms.ts';
@@ -54,6 +55,7 @@ const parts: DemoPart[] = [
   { name: 'portals', add: addDemoPortals },
   { name: 'client-details', add: addDemoClientDetails },
   { name: 'assistant', add: addDemoAssistant },
+  { name: 'billing', add: addDemoBilling },
 ];
 
 /** Stands among the parts once somebody wants none of them any more. */

@@ -1,7 +1,11 @@
 import type { CreateInvoiceBody, Invoice } from '@morvela/contract/invoices';
+import { eq } from 'drizzle-orm';
 import { expect, test } from 'vitest';
+import { acrossFirms } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { firmAtWork } from '../testing/aTask.ts';
+import { invoices } from './invoiceTable.ts';
+import { markOverdue } from './markOverdue.ts';
 
 const items = [{ description: 'GSTR-9 annual filing', quantity: 3, unitPrice: 33_33_333.167 }];
 
@@ -63,6 +67,31 @@ test('a draft is edited, sent and paid, and changes no more than each step allow
   expect(paid).toMatchObject({ status: 'PAID', paidAt: expect.any(String) });
   expect((await move('PAID')).data).toEqual(paid);
   expect(await move('SENT')).toMatchObject({ status: 409 });
+});
+
+test('an invoice is overdue once its day is over, and can still be paid', async () => {
+  const { partner, create } = await firmThatBills();
+  const sent = [
+    await create(partner, { status: 'SENT' }),
+    await create(partner, { status: 'SENT', taxRate: 5 }),
+  ];
+  const [late, inTime] = sent.map(({ data }) => data.id);
+  const today = todayInIndia();
+  await acrossFirms(async tx => {
+    await tx
+      .update(invoices)
+      .set({ dueDay: addDays(today, -1) })
+      .where(eq(invoices.id, late ?? ''));
+    await tx
+      .update(invoices)
+      .set({ dueDay: today })
+      .where(eq(invoices.id, inTime ?? ''));
+  });
+  await markOverdue();
+  const statusOf = async (id?: string) => (await partner.get<Invoice>(`/invoices/${id}`)).data.status;
+  expect([await statusOf(late), await statusOf(inTime)]).toEqual(['OVERDUE', 'SENT']);
+  await partner.patch(`/invoices/${late}/status`, { status: 'PAID' });
+  expect(await statusOf(late)).toBe('PAID');
 });
 
 test('each step needs its own right, and the invoice of another firm is not there', async () => {

@@ -1,13 +1,13 @@
 import type { invoiceListQuery } from '@morvela/contract/invoices';
-import { and, count, desc, eq, ilike, or } from 'drizzle-orm';
+import { and, eq } from 'drizzle-orm';
 import type { z } from 'zod';
 import { findClient } from '../clients/clientAccess.ts';
 import { inFirm } from '../database/database.ts';
-import { anywhere } from '../database/holdsWords.ts';
-import { lastPageOf } from '../database/lastPageOf.ts';
+import { holdsWords } from '../database/holdsWords.ts';
+import { readSortedPage, type Sort } from '../database/sortedPage.ts';
 import type { Member } from '../http/member.ts';
 import { toInvoice } from './invoiceRecords.ts';
-import { invoices } from './invoiceTable.ts';
+import { invoices, invoiceSearchText } from './invoiceTable.ts';
 
 type Asked = z.output<typeof invoiceListQuery>;
 
@@ -15,20 +15,29 @@ type Asked = z.output<typeof invoiceListQuery>;
 export const listInvoices = (member: Member, { page, limit, ...filter }: Asked) =>
   inFirm(member, async tx => {
     if (filter.clientId) await findClient(tx, member, filter.clientId);
-    const where = matching(member, filter);
-    const [counted] = await tx.select({ total: count() }).from(invoices).where(where);
-    const total = counted?.total ?? 0;
-    const lastPage = lastPageOf(total, limit);
-    const shownPage = Math.min(page, lastPage);
-    const rows = await tx
-      .select()
-      .from(invoices)
-      .where(where)
-      .orderBy(desc(invoices.createdAt), desc(invoices.id))
-      .limit(limit)
-      .offset((shownPage - 1) * limit);
-    return { data: rows.map(toInvoice), meta: { total, page: shownPage, limit, lastPage } };
+    const { rows, ...meta } = await readSortedPage(tx, {
+      table: invoices,
+      key: invoices.id,
+      where: matching(member, filter),
+      sort: NEWEST_FIRST,
+      page,
+      limit,
+      select: (isOnPage, order) =>
+        tx
+          .select()
+          .from(invoices)
+          .where(and(eq(invoices.firmId, member.firmId), isOnPage))
+          .orderBy(order),
+    });
+    return { data: rows.map(toInvoice), meta };
   });
+
+/** Indexes stand behind it, for each filter too. */
+const NEWEST_FIRST: Sort = [invoices.createdAt, invoices.id].map(column => ({
+  column,
+  isDescending: true,
+  isEmptyFirst: true,
+}));
 
 const matching = ({ firmId }: Member, { clientId, status, source, search }: Omit<Asked, 'page' | 'limit'>) =>
   and(
@@ -36,7 +45,5 @@ const matching = ({ firmId }: Member, { clientId, status, source, search }: Omit
     clientId ? eq(invoices.clientId, clientId) : undefined,
     status ? eq(invoices.status, status) : undefined,
     source ? eq(invoices.source, source) : undefined,
-    search
-      ? or(ilike(invoices.invoiceNumber, anywhere(search)), ilike(invoices.clientName, anywhere(search)))
-      : undefined,
+    ...holdsWords(invoiceSearchText, search),
   );

@@ -26,6 +26,7 @@ export const toInvoice = (invoice: InvoiceRow): Invoice => ({
   clientId: invoice.clientId,
   clientName: invoice.clientName,
   source: invoice.source,
+  circleRequirementId: invoice.circleRequirementId,
   items: invoice.items,
   subtotal: invoice.subtotal,
   taxRate: invoice.taxRate,

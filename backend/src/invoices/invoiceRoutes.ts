@@ -12,6 +12,7 @@ import { createInvoice } from './createInvoice.ts';
 import { createInvoiceFromTask } from './createInvoiceFromTask.ts';
 import { listInvoices } from './invoiceList.ts';
 import { getInvoice } from './invoiceRecords.ts';
+import { markingOverdue } from './markOverdue.ts';
 import { getInvoicePdf, printSentInvoice } from './pdf/invoicePdf.ts';
 
 export const invoiceRoutes = (app: App) => {
@@ -60,5 +61,5 @@ export const invoiceRoutes = (app: App) => {
     },
     async ({ member, params, body }) => ({ data: await changeInvoiceStatus(member, params.id, body) }),
   );
-  registerJobs(printSentInvoice);
+  registerJobs(printSentInvoice, markingOverdue);
 };

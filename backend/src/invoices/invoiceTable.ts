@@ -1,4 +1,5 @@
 import { INVOICE_STATUSES, type InvoiceLineItem } from '@morvela/contract/invoices';
+import { sql } from 'drizzle-orm';
 import { date, integer, jsonb, numeric, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 
@@ -16,6 +17,8 @@ export const invoices = pgTable('invoices', {
     .default('firm'),
   /** The work that it was made from. */
   taskId: uuid('task_id'),
+  /** For a bill to another firm: the outsourced task that it charges for. */
+  circleRequirementId: uuid('circle_requirement_id'),
   items: jsonb().$type<InvoiceLineItem[]>().notNull(),
   subtotal: rupees('subtotal'),
   /** In percent. */
@@ -32,6 +35,9 @@ export const invoices = pgTable('invoices', {
   /** Of what was sent. */
   pdfFileId: uuid('pdf_file_id'),
 });
+
+/** Client and number in lower case. The database keeps it; nobody reads or writes it. */
+export const invoiceSearchText = sql`"invoices"."search_text"`;
 
 export type InvoiceRow = typeof invoices.$inferSelect;
 
