@@ -43,8 +43,26 @@ export const unreadCountQuery = z.object({ category: exactText(50).optional() })
 /** What the list of notifications says about itself. */
 export type NotificationListMeta = { total: number; unread: number };
 
+const minuteOfDay = z.int().min(0).max(1439).nullable();
+const categories = z.array(exactText(50)).max(50);
+
+/** Changes only what it names. */
+export const notificationPreferencesBody = z
+  .object({
+    pausedUntil: instant.nullable(),
+    quietStartMin: minuteOfDay,
+    quietEndMin: minuteOfDay,
+    timezone: exactText(100).min(1),
+    desktopMuted: categories,
+    pushMuted: categories,
+  })
+  .partial();
+export type NotificationPreferencesBody = z.infer<typeof notificationPreferencesBody>;
+
 /** Of one person, for every device and firm. */
 export type NotificationPreferences = {
+  /** Grows with every change. */
+  revision: number;
   /** Until then, desktop alerts and ringing are held. */
   pausedUntil: string | null;
   /** Quiet hours, in minutes after midnight in `timezone`; off when either is null or both are equal. */

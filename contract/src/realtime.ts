@@ -4,7 +4,7 @@ import type { ChatMessage } from './chat.ts';
 import type { CircleMessage } from './circle.ts';
 import type { HuddleEventFrame } from './huddles.ts';
 import type { InboxUnreadCount } from './inbox.ts';
-import type { NotificationRecord, UnreadStatus } from './notifications.ts';
+import type { NotificationPreferences, NotificationRecord, UnreadStatus } from './notifications.ts';
 
 /** What the backend pushes. It can send nothing else, and only to people of the frame's firm. */
 export type RealtimeFrame =
@@ -14,6 +14,7 @@ export type RealtimeFrame =
   | { type: 'circle.message'; data: CircleMessage }
   | { type: 'notification-created'; data: NotificationFrame & { notification: NotificationRecord } }
   | { type: 'notification-read'; data: NotificationFrame }
+  | { type: 'notification-preferences'; data: NotificationPreferences }
   | { type: 'task-updated'; data: { taskId?: string } }
   | AssistantAnswerFrame;
 

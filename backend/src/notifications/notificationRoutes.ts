@@ -1,8 +1,13 @@
-import { notificationsQuery, unreadCountQuery } from '@morvela/contract/notifications';
+import {
+  notificationPreferencesBody,
+  notificationsQuery,
+  unreadCountQuery,
+} from '@morvela/contract/notifications';
 import { byId } from '@morvela/contract/query';
 import { eq } from 'drizzle-orm';
 import { inFirm } from '../database/database.ts';
 import type { App } from '../http/app.ts';
+import { changeNotificationPreferences, getNotificationPreferences } from './notificationPreferences.ts';
 import { countUnread, listNotifications, readNotifications } from './notifications.ts';
 import { notifications } from './notificationTable.ts';
 
@@ -33,4 +38,14 @@ export const notificationRoutes = (app: App) => {
     await inFirm(member, tx => readNotifications(tx, member));
     return { data: null };
   });
+
+  app.get('/notifications/preferences', { config: { right: 'member' } }, async ({ member }) => ({
+    data: await getNotificationPreferences(member),
+  }));
+
+  app.put(
+    '/notifications/preferences',
+    { config: { right: 'member' }, schema: { body: notificationPreferencesBody } },
+    async ({ member, body }) => ({ data: await changeNotificationPreferences(member, body) }),
+  );
 };

@@ -1,7 +1,7 @@
 import type { PongFrame, RealtimeFrame } from '@morvela/contract/realtime';
 import type { Member } from '../http/member.ts';
 import { everywhere } from '../shared/sharedState.ts';
-import { type Connection, connectedPeople, connectionsOf } from './connections.ts';
+import { type Connection, connectedFirms, connectedPeople, connectionsOf } from './connections.ts';
 
 /** A reader that is this far behind has stopped reading; it reconnects and asks for everything anew. */
 const MAX_UNREAD_BYTES = 1024 * 1024;
@@ -40,6 +40,19 @@ const deliver = everywhere('publish', ({ firmId, audience, frame }: Delivery) =>
   for (const connections of findAudience(firmId, audience))
     for (const connection of connections) send(connection, text);
 });
+
+/** For what a person has for themselves, whatever firm their windows show. */
+export const publishInEveryFirm = (userId: string, frame: RealtimeFrame) =>
+  deliverInEveryFirm({ userId, frame });
+
+const deliverInEveryFirm = everywhere(
+  'publish-in-every-firm',
+  ({ userId, frame }: { userId: string; frame: RealtimeFrame }) => {
+    const text = toText(frame);
+    for (const firmId of connectedFirms())
+      for (const connection of connectionsOf(firmId, userId)) send(connection, text);
+  },
+);
 
 /** For what concerns a single window, such as the answer to its own question. */
 export const publishTo = (connection: Connection, frame: RealtimeFrame | PongFrame) =>

@@ -49,6 +49,7 @@ test('a right that is taken away counts from the next request, and open windows 
   await partner.delete(`/roles/${roleId}/permissions`);
   expect((await staff.get('/clients')).status).toBe(200);
   expect((await roleIn(partner, 'STAFF')).isCustomised).toBe(false);
+  expect((await staff.get('/notifications')).meta.total).toBe(2);
 });
 
 test('nobody restricts the managing partner, and only who manages roles changes them', async () => {

@@ -1,12 +1,13 @@
 import type { Permission } from '@morvela/contract/permissions';
 import type { RolePermissionMatrix, RolePermissionsBody } from '@morvela/contract/rolePermissions';
-import { asc, eq } from 'drizzle-orm';
+import { and, asc, eq } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { forbidden, notFound } from '../http/refusals.ts';
+import { notify } from '../notifications/notify.ts';
 import { accessChanged } from '../realtime/checkConnections.ts';
 import { effectivePermissions, isLockedRole } from '../users/roles.ts';
-import { roles } from '../users/userTables.ts';
+import { members, roles } from '../users/userTables.ts';
 import { type Feature, RIGHTS_MODULES } from './rightsModules.ts';
 
 const FEATURES = RIGHTS_MODULES.flatMap(({ features }) => features);
@@ -82,12 +83,27 @@ const changeRole = (member: Member, roleId: string, choose: (role: Role) => stri
     const role = await findRole(tx, roleId);
     if (isLockedRole(role.code))
       throw forbidden(`The ${role.name} designation always has full access and cannot be restricted.`);
-    await tx
-      .update(roles)
-      .set({ ownPermissions: choose(role) })
-      .where(eq(roles.id, role.id));
+    const ownPermissions = choose(role);
+    await tx.update(roles).set({ ownPermissions }).where(eq(roles.id, role.id));
     accessChanged(tx);
+    const [before, now] = [new Set(rightsOfRole(role)), new Set(rightsOfRole({ ...role, ownPermissions }))];
+    const isSame = before.size === now.size && [...before].every(key => now.has(key));
+    if (!isSame) await tellHolders(tx, member, role);
   });
+
+const tellHolders = async (tx: Tx, { firmId, userId }: Member, role: Role) => {
+  const holders = await tx
+    .select({ userId: members.userId })
+    .from(members)
+    .where(and(eq(members.firmId, firmId), eq(members.roleId, role.id), eq(members.status, 'ACTIVE')));
+  const told = holders.map(holder => holder.userId).filter(id => id !== userId);
+  await notify(tx, firmId, told, {
+    category: 'ROLE',
+    type: 'PERMISSIONS_CHANGED',
+    title: 'Your permissions have changed',
+    body: `Your firm has changed what the designation ${role.name} may see and do.`,
+  });
+};
 
 const findRole = async (tx: Tx, roleId: string) => {
   const [role] = await tx.select().from(roles).where(eq(roles.id, roleId)).for('no key update');

@@ -125,7 +125,11 @@ test.each<[string, string[], string[], string[], Record<string, unknown>?]>([
   ],
 ])('%s: shows and asks for no more than that', async (_who, permissions, items, questions, answers) => {
   const { asked } = await openFrame(permissions, answers);
-  const ofEveryone = ['GET /firms/profile-completion', 'GET /notifications/unread-count'];
+  const ofEveryone = [
+    'GET /firms/profile-completion',
+    'GET /notifications/preferences',
+    'GET /notifications/unread-count',
+  ];
   await waitFor(() => expect(sidebar()).toEqual(items));
   await waitFor(() => expect(asked().sort()).toEqual([...ofEveryone, ...questions].sort()));
 });

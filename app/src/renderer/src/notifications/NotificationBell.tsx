@@ -5,7 +5,10 @@ import { commonTexts } from '../locales/enCommon.ts';
 import { BELOW_TITLE_BAR } from '../window/belowTitleBar.ts';
 import { TitleBarButton } from '../window/TitleBarButton.tsx';
 import { NotificationPanel } from './NotificationPanel.tsx';
-import { useGetUnreadNotificationCountQuery } from './notificationsApi.ts';
+import {
+  useGetNotificationPreferencesQuery,
+  useGetUnreadNotificationCountQuery,
+} from './notificationsApi.ts';
 import { useAppBadge } from './useAppBadge.ts';
 
 const BADGE_MAX = 99;
@@ -18,6 +21,8 @@ export const NotificationBell = () => {
   const { data } = useGetUnreadNotificationCountQuery(undefined, { refetchOnFocus: true });
   const unread = data?.unread ?? 0;
   useAppBadge(unread);
+  // Calls and alerts look there for whether they are welcome.
+  useGetNotificationPreferencesQuery();
 
   const bell = useRef<HTMLSpanElement>(null);
   const show = (open: boolean) => {

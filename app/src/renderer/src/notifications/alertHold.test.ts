@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { isHeldOnDesktop } from './alertHold.ts';
 
 const night: NotificationPreferences = {
+  revision: 1,
   pausedUntil: null,
   quietStartMin: 22 * 60,
   quietEndMin: 7 * 60,

@@ -2,6 +2,7 @@ import type { ApiEnvelope } from '@morvela/contract/envelope';
 import type {
   NotificationListMeta,
   NotificationPreferences,
+  NotificationPreferencesBody,
   NotificationRecord,
   UnreadStatus,
 } from '@morvela/contract/notifications';
@@ -51,6 +52,11 @@ export const notificationsApi = baseApi.injectEndpoints({
       transformResponse: dataOf<NotificationPreferences>,
       providesTags: ['NotificationPreferences'],
     }),
+    /** `changePreferences` sends these one after the other. */
+    updateNotificationPreferences: build.mutation<NotificationPreferences, NotificationPreferencesBody>({
+      query: body => ({ url: '/notifications/preferences', method: 'PUT', body }),
+      transformResponse: dataOf<NotificationPreferences>,
+    }),
   }),
 });
 
@@ -58,6 +64,7 @@ export const {
   useGetNotificationsQuery,
   useGetUnreadNotificationCountQuery,
   useGetUnreadCountByCategoryQuery,
+  useGetNotificationPreferencesQuery,
   useMarkNotificationReadMutation,
   useMarkAllNotificationsReadMutation,
 } = notificationsApi;

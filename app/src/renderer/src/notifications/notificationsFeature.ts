@@ -1,4 +1,5 @@
 import type { Feature } from '../Feature.ts';
+import type { notificationsApi } from './notificationsApi.ts';
 
 const apply = async (frame: unknown) => {
   const { applyNotificationFrame } = await import('./notificationFrames.ts');
@@ -6,5 +7,11 @@ const apply = async (frame: unknown) => {
 };
 
 export const notificationsFeature = {
-  frames: { 'notification-created': apply, 'notification-read': apply },
+  // The settings say it themselves.
+  ownErrors: ['updateNotificationPreferences'] satisfies (keyof typeof notificationsApi.endpoints)[],
+  frames: {
+    'notification-created': apply,
+    'notification-read': apply,
+    'notification-preferences': async told => (await import('./preferences.ts')).preferencesTold(told),
+  },
 } satisfies Feature;

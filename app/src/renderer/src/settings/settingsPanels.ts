@@ -6,6 +6,7 @@ import { InvoiceSettingsPanel } from '../finances/invoiceSettings/InvoiceSetting
 import type { enSettings } from '../locales/enSettings.ts';
 import { ComingSoon } from '../loading/ComingSoon.tsx';
 import { FirmProfilePanel } from './firm/FirmProfilePanel.tsx';
+import { NotificationsPanel } from './notifications/NotificationsPanel.tsx';
 import { RolesPanel } from './roles/RolesPanel.tsx';
 import { TaskDefaultsPanel } from './taskDefaults/TaskDefaultsPanel.tsx';
 
@@ -67,7 +68,7 @@ export const settingsPanels: readonly SettingsPanel[] = [
   },
   {
     key: 'notifications',
-    view: ComingSoon,
+    view: NotificationsPanel,
     opensTo: 'everybody',
     menu: { group: 'personalGroup', label: 'notifications', icon: Bell },
   },
