@@ -34,6 +34,10 @@ export const screenSettings: ScreenSettings = {
     // The address of the file store holds its key.
     .map(url => new URL(url).origin),
   documentDomain: process.env.MORVELA_DOCUMENT_DOMAIN ?? '',
+  support: {
+    email: process.env.MORVELA_SUPPORT_EMAIL ?? 'support@morvela.example',
+    phone: process.env.MORVELA_SUPPORT_PHONE ?? '1800 000 0000',
+  },
 };
 
 export const hostSettings: HostSettings = {

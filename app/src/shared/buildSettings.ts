@@ -20,6 +20,8 @@ export type ScreenSettings = {
   contentOrigins: string[];
   /** The object storage whose hosts serve the documents of government notices; the page may frame them. */
   documentDomain: string;
+  /** Whom the help page offers to write to and to call. The number may have blanks. */
+  support: { email: string; phone: string };
 };
 
 export type HostSettings = {

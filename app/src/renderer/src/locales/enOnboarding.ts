@@ -1,9 +1,6 @@
 import { addTexts } from './catalogue.ts';
 
 export const enOnboarding = {
-  common: {
-    done: 'Done',
-  },
   header: {
     firstUserSetup: 'First user setup',
     apiKyc: 'API KYC Verification',

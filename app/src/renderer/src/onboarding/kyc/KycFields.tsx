@@ -5,8 +5,8 @@ import { INDIAN_STATES } from '../../firm/indianStates.ts';
 import { FormField } from '../../forms/FormField.tsx';
 import { SectionTitle } from '../../forms/SectionTitle.tsx';
 import { onboardingTexts } from '../../locales/enOnboarding.ts';
+import { ExpertiseSelect } from '../../users/ExpertiseSelect.tsx';
 import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
-import { ExpertiseSelect } from './ExpertiseSelect.tsx';
 import { CONSTITUTIONS, type KycField } from './kycForm.ts';
 import type { useKycForm } from './useKycForm.ts';
 
@@ -83,6 +83,7 @@ export const KycFields = ({ kyc }: Props) => {
             onChange={kyc.chooseExpertise}
             disabled={isSaving}
             status={errors.expertise ? 'error' : undefined}
+            placeholder={t('owner.categories.placeholder')}
           />
         </FormField>
       </Section>
