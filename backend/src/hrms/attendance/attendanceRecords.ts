@@ -1,18 +1,13 @@
-import type {
-  AttendanceCalendar,
-  AttendanceQuery,
-  AttendanceRecord,
-  RecordAttendanceBody,
-} from '@morvela/contract/attendance';
+import type { AttendanceCalendar, AttendanceQuery, RecordAttendanceBody } from '@morvela/contract/attendance';
 import { daysBetween, monthRange } from '@morvela/contract/dayKeys';
-import { and, eq, inArray, sql } from 'drizzle-orm';
+import { and, eq, type SQL, sql } from 'drizzle-orm';
 import { inFirm, type Tx } from '../../database/database.ts';
 import { lastPageOf } from '../../database/lastPageOf.ts';
 import { can, type Member } from '../../http/member.ts';
 import { forbidden } from '../../http/refusals.ts';
 import { members } from '../../users/userTables.ts';
 import { requireHrms } from '../hrmsSettings.ts';
-import { isSeenBy } from '../workforce.ts';
+import { hrRecord, isOnRolls, isSeenBy } from '../workforce.ts';
 import { inWords } from '../workingDay.ts';
 import { type PersonDay, readPersonDays, toAttendanceRecord } from './personDays.ts';
 import { readPersonDay, takeDay, tellAboutDay, writeDay } from './writeDay.ts';
@@ -20,47 +15,56 @@ import { readPersonDay, takeDay, tellAboutDay, writeDay } from './writeDay.ts';
 /** What is recorded about the people whom somebody sees, days of leave among it: the latest day first, then by name. */
 export const listAttendance = (member: Member, { from, to, page, limit }: AttendanceQuery) =>
   inFirm(member, async tx => {
-    const seen = sql`from members where ${isSeenBy(member, 'attendance')}`;
-    const days = sql`(
-      select day, user_id from attendance_days where firm_id = ${member.firmId} and day between ${from} and ${to}
-      union
-      select d.day, d.user_id from leave_days d
-      join leave_requests r on r.firm_id = d.firm_id and r.id = d.leave_request_id
-      where d.firm_id = ${member.firmId} and d.day between ${from} and ${to}
-        and r.status in ('APPROVED', 'CANCELLATION_REQUESTED')
-    ) recorded`;
-    const [counted, shown] = await Promise.all([
-      tx.execute<{ total: number }>(
-        sql`select count(*)::int as total from ${days} where user_id in (select user_id ${seen})`,
-      ),
-      tx.execute<{ day: string; userId: string }>(
-        sql`select day::text, recorded.user_id as "userId" from ${days}
-          join (select user_id, name ${seen}) person on person.user_id = recorded.user_id
-          order by recorded.day desc, person.name, recorded.user_id
-          limit ${limit} offset ${(page - 1) * limit}`,
-      ),
-    ]);
-    const total = counted.rows[0]?.total ?? 0;
+    const isSeen = isSeenBy(member, 'attendance');
+    const days = await countRecords(tx, member, isSeen, from, to);
+    const total = days.reduce((sum, { records }) => sum + records, 0);
+    const before = (page - 1) * limit;
+    let passed = 0;
+    // Only the days that the page shows are read.
+    const shown = days.filter(({ records }) => {
+      passed += records;
+      return passed > before && passed - records < before + limit;
+    });
+    const [last, first] = [shown[0]?.day, shown.at(-1)?.day];
+    const found = first && last ? await readPersonDays(tx, member, isSeen, first, last) : [];
+    const passedBefore = days.reduce(
+      (sum, { day, records }) => (last && day > last ? sum + records : sum),
+      0,
+    );
     return {
-      data: await readRecords(tx, member, shown.rows),
+      data: found
+        .filter(({ recorded, leaveTypeName }) => recorded ?? leaveTypeName)
+        .sort((one, other) => other.date.localeCompare(one.date))
+        .slice(before - passedBefore, before - passedBefore + limit)
+        .map(toAttendanceRecord),
       meta: { total, page, limit, lastPage: lastPageOf(total, limit) },
     };
   });
 
-const readRecords = async (
+/** How much there is on each day, the latest first. */
+const countRecords = async (
   tx: Tx,
-  member: Member,
-  shown: { day: string; userId: string }[],
-): Promise<AttendanceRecord[]> => {
-  const [first, last] = [shown.at(-1), shown[0]];
-  if (!first || !last) return [];
-  const people = [...new Set(shown.map(({ userId }) => userId))];
-  const days = await readPersonDays(tx, member, inArray(members.userId, people), first.day, last.day);
-  const dayOf = new Map(days.map(day => [`${day.userId} ${day.date}`, day]));
-  return shown.flatMap(({ userId, day }) => {
-    const found = dayOf.get(`${userId} ${day}`);
-    return found ? toAttendanceRecord(found) : [];
-  });
+  { firmId }: Member,
+  isSeen: SQL | undefined,
+  from: string,
+  to: string,
+) => {
+  const { rows } = await tx.execute<{ day: string; records: number }>(sql`
+    select day::text, count(*)::int as records from (
+      select day, user_id from attendance_days where firm_id = ${firmId} and day between ${from} and ${to}
+      union all
+      select distinct d.day, d.user_id from leave_days d
+      join leave_requests r on r.firm_id = d.firm_id and r.id = d.leave_request_id
+        and r.status in ('APPROVED', 'CANCELLATION_REQUESTED')
+      join members on members.firm_id = d.firm_id and members.user_id = d.user_id
+      left join employees on ${hrRecord}
+      where d.firm_id = ${firmId} and d.day between ${from} and ${to} and ${isOnRolls(sql`d.day`)}
+        and not exists (select from attendance_days a
+          where a.firm_id = d.firm_id and a.user_id = d.user_id and a.day = d.day)
+    ) recorded
+    where user_id in (select user_id from members where ${isSeen})
+    group by day order by day desc`);
+  return rows;
 };
 
 /** A month of one's own, with all its days. */

@@ -3,7 +3,7 @@ import {
   ATTENDANCE_STATUS_LABELS,
   CORRECTION_REASON_LABELS,
 } from '@morvela/contract/attendance';
-import { dayCount } from '@morvela/contract/dayKeys';
+import { dayCount, monthRange, shiftDay } from '@morvela/contract/dayKeys';
 import {
   EMPLOYMENT_STATUS_LABELS,
   EMPLOYMENT_TYPE_LABELS,
@@ -53,9 +53,6 @@ const timeOf = (moment: Date | null | undefined) => moment && timeInIndia(moment
 const timesOf = (...times: (string | undefined)[]) =>
   times.map(time => (time ? timeInIndia(new Date(time)) : '—')).join(' → ');
 const hours = (minutes: number | undefined) => (minutes === undefined ? undefined : inWords(minutes));
-const sum = (days: PersonDay[], of: (day: PersonDay) => number | null | undefined) =>
-  days.reduce((total, day) => total + (of(day) ?? 0), 0);
-const count = (days: PersonDay[], fits: (day: PersonDay) => unknown) => days.filter(fits).length;
 
 const DATE: Column<PersonDay> = ['date', 'Date', day => toWrittenDay(day.date)];
 const WHO: Column<{ userName: string; departmentName?: string }>[] = [
@@ -77,10 +74,56 @@ const STATUS: Column<PersonDay> = [
   },
 ];
 
-const readDays = async (tx: Tx, { member, isOfDepartment, from, to }: Asked) => {
+const peopleIn = (rows: { userId: string }[]) => new Set(rows.map(({ userId }) => userId)).size;
+
+/** Month by month: a long report lets others have their turn. */
+const collect = async <Row>(
+  tx: Tx,
+  { member, isOfDepartment, from, to }: Asked,
+  rowsOf: (days: PersonDay[]) => Row[],
+) => {
   const isAsked = and(isSeenBy(member, 'attendance'), isOfDepartment);
-  const days = await readPersonDays(tx, member, isAsked, from, to);
-  return days.sort((one, other) => one.date.localeCompare(other.date));
+  const rows: Row[] = [];
+  for (let first = from; first <= to; first = shiftDay(monthRange(first.slice(0, 7)).to, 1)) {
+    const last = [monthRange(first.slice(0, 7)).to, to].sort()[0] ?? to;
+    rows.push(...rowsOf(await readPersonDays(tx, member, isAsked, first, last)));
+    if (rows.length > ROWS_AT_MOST)
+      throw badRequest('This would be more than 50,000 rows. Choose fewer days or one department.');
+  }
+  return rows;
+};
+
+const daysOf = (tx: Tx, asked: Asked, isWanted: (day: PersonDay) => unknown) =>
+  collect(tx, asked, days => days.filter(isWanted).sort((one, other) => one.date.localeCompare(other.date)));
+
+/** What some days come to. */
+const tally = (days: PersonDay[]) => {
+  const count = (fits: (day: PersonDay) => unknown) => days.filter(fits).length;
+  const sum = (of: (day: PersonDay) => number | undefined) =>
+    days.reduce((total, day) => total + (of(day) ?? 0), 0);
+  return {
+    atWork: count(({ presence }) => presence === 'AT_WORK'),
+    late: count(({ recorded }) => recorded?.lateByMinutes),
+    halfDays: count(({ status }) => status === 'HALF_DAY'),
+    atHome: count(({ recorded }) => recorded?.declared === 'WORK_FROM_HOME'),
+    onLeave: count(({ presence }) => presence === 'ON_LEAVE'),
+    absent: count(({ presence }) => presence === 'ABSENT'),
+    open: count(({ status }) => status === 'MISSING_CHECK_OUT'),
+    worked: sum(({ workedMinutes }) => workedMinutes),
+    overtime: sum(({ recorded }) => recorded?.overtimeMinutes),
+  };
+};
+type Tally = ReturnType<typeof tally>;
+
+const summaryOf = (tallies: Tally[], people: { userId: string }[]) => {
+  const sum = (key: keyof Tally) => tallies.reduce((total, one) => total + one[key], 0);
+  return {
+    employees: peopleIn(people),
+    daysAtWork: sum('atWork'),
+    daysOnLeave: sum('onLeave'),
+    absences: sum('absent'),
+    worked: inWords(sum('worked')),
+  };
 };
 
 type Report = { label: string; group: string; run: (tx: Tx, asked: Asked) => Promise<HrmsReport> };
@@ -117,7 +160,7 @@ const REPORTS: Record<HrReportKey, Report> = {
     label: 'Daily attendance',
     group: 'Attendance',
     run: async (tx, asked) => {
-      const days = (await readDays(tx, asked)).filter(({ presence }) => presence !== 'FREE');
+      const days = await daysOf(tx, asked, ({ presence }) => presence !== 'FREE');
       return make(
         days,
         [
@@ -134,7 +177,7 @@ const REPORTS: Record<HrReportKey, Report> = {
           ['leave', 'Leave', ({ leaveTypeName }) => leaveTypeName],
           ['location', 'Location', ({ recorded }) => recorded?.workLocation],
         ],
-        summaryOf(days),
+        summaryOf([tally(days)], days),
       );
     },
   },
@@ -142,45 +185,28 @@ const REPORTS: Record<HrReportKey, Report> = {
     label: 'Monthly attendance',
     group: 'Attendance',
     run: async (tx, asked) => {
-      const days = await readDays(tx, asked);
-      const months = Map.groupBy(days, ({ userId, date }) => `${date.slice(0, 7)} ${userId}`);
-      const rows = [...months.values()].flatMap(month => {
-        const [first] = month;
-        return first ? [{ ...first, month }] : [];
-      });
-      rows.sort(
-        (one, other) =>
-          one.date.slice(0, 7).localeCompare(other.date.slice(0, 7)) ||
-          one.userName.localeCompare(other.userName),
+      const months = await collect(tx, asked, days =>
+        [...Map.groupBy(days, ({ userId }) => userId).values()].flatMap(own => {
+          const [first] = own;
+          return first ? [{ ...first, ...tally(own) }] : [];
+        }),
       );
       return make(
-        rows,
+        months,
         [
           ['month', 'Month', ({ date }) => `${date.slice(5, 7)}-${date.slice(0, 4)}`],
           ...WHO,
-          ['atWork', 'Days at work', ({ month }) => count(month, ({ presence }) => presence === 'AT_WORK')],
-          ['late', 'Late', ({ month }) => count(month, ({ recorded }) => recorded?.lateByMinutes)],
-          ['halfDays', 'Half days', ({ month }) => count(month, ({ status }) => status === 'HALF_DAY')],
-          [
-            'atHome',
-            'Work from home',
-            ({ month }) => count(month, ({ recorded }) => recorded?.declared === 'WORK_FROM_HOME'),
-          ],
-          ['onLeave', 'On leave', ({ month }) => count(month, ({ presence }) => presence === 'ON_LEAVE')],
-          ['absent', 'Absent', ({ month }) => count(month, ({ presence }) => presence === 'ABSENT')],
-          [
-            'open',
-            'No check-out',
-            ({ month }) => count(month, ({ status }) => status === 'MISSING_CHECK_OUT'),
-          ],
-          ['worked', 'Worked', ({ month }) => hours(sum(month, ({ workedMinutes }) => workedMinutes))],
-          [
-            'overtime',
-            'Overtime',
-            ({ month }) => hours(sum(month, ({ recorded }) => recorded?.overtimeMinutes)),
-          ],
+          ['atWork', 'Days at work', ({ atWork }) => atWork],
+          ['late', 'Late', ({ late }) => late],
+          ['halfDays', 'Half days', ({ halfDays }) => halfDays],
+          ['atHome', 'Work from home', ({ atHome }) => atHome],
+          ['onLeave', 'On leave', ({ onLeave }) => onLeave],
+          ['absent', 'Absent', ({ absent }) => absent],
+          ['open', 'No check-out', ({ open }) => open],
+          ['worked', 'Worked', ({ worked }) => hours(worked)],
+          ['overtime', 'Overtime', ({ overtime }) => hours(overtime)],
         ],
-        summaryOf(days),
+        summaryOf(months, months),
       );
     },
   },
@@ -188,7 +214,7 @@ const REPORTS: Record<HrReportKey, Report> = {
     label: 'Late arrivals',
     group: 'Attendance',
     run: async (tx, asked) => {
-      const days = (await readDays(tx, asked)).filter(({ recorded }) => recorded?.lateByMinutes);
+      const days = await daysOf(tx, asked, ({ recorded }) => recorded?.lateByMinutes);
       return make(
         days,
         [DATE, ...WHO, CHECK_IN, ['lateBy', 'Late by (min)', ({ recorded }) => recorded?.lateByMinutes]],
@@ -200,7 +226,7 @@ const REPORTS: Record<HrReportKey, Report> = {
     label: 'Absences',
     group: 'Attendance',
     run: async (tx, asked) => {
-      const days = (await readDays(tx, asked)).filter(({ presence }) => presence === 'ABSENT');
+      const days = await daysOf(tx, asked, ({ presence }) => presence === 'ABSENT');
       return make(days, [DATE, ...WHO], { absences: days.length, employees: peopleIn(days) });
     },
   },
@@ -208,7 +234,9 @@ const REPORTS: Record<HrReportKey, Report> = {
     label: 'Missing check-ins and check-outs',
     group: 'Attendance',
     run: async (tx, asked) => {
-      const days = (await readDays(tx, asked)).filter(
+      const days = await daysOf(
+        tx,
+        asked,
         ({ status }) => status === 'MISSING_CHECK_IN' || status === 'MISSING_CHECK_OUT',
       );
       return make(days, [DATE, ...WHO, STATUS, CHECK_IN, CHECK_OUT], {
@@ -275,16 +303,6 @@ const REPORTS: Record<HrReportKey, Report> = {
   },
 };
 
-const peopleIn = (days: PersonDay[]) => new Set(days.map(({ userId }) => userId)).size;
-
-const summaryOf = (days: PersonDay[]) => ({
-  employees: peopleIn(days),
-  daysAtWork: count(days, ({ presence }) => presence === 'AT_WORK'),
-  daysOnLeave: count(days, ({ presence }) => presence === 'ON_LEAVE'),
-  absences: count(days, ({ presence }) => presence === 'ABSENT'),
-  worked: inWords(sum(days, ({ workedMinutes }) => workedMinutes)),
-});
-
 export const listReports = (): ReportCatalogEntry[] =>
   Object.entries(REPORTS).map(([key, { label, group }]) => ({ key: key as HrReportKey, label, group }));
 
@@ -305,8 +323,5 @@ export const runHrmsReport = (
       if (from > to) throw badRequest('Choose a start date on or before the end date.');
       if (dayCount(from, to) > DAYS_AT_MOST) throw badRequest('Choose a range of at most a year.');
     }
-    const made = await REPORTS[report].run(tx, { member, isOfDepartment, from, to });
-    if (made.rows.length > ROWS_AT_MOST)
-      throw badRequest('This would be more than 50,000 rows. Choose fewer days or one department.');
-    return made;
+    return REPORTS[report].run(tx, { member, isOfDepartment, from, to });
   });
