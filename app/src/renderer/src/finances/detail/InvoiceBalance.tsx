@@ -29,7 +29,7 @@ export const InvoiceBalance = ({ invoice }: { invoice: FinanceInvoice }) => {
   };
   return (
     <section
-      className={`rounded-lg border p-4 ${isSettled ? 'border-success-200 bg-success-50' : 'bg-surface-card'}`}
+      className={`rounded-lg border p-4 ${isSettled ? 'border-success-400/40 bg-success-400/10' : 'bg-surface-card'}`}
     >
       <div className="flex items-center justify-between gap-2 text-[13px] text-neutral-600">
         {t('invoiceDetail.balanceDue')}
@@ -49,7 +49,7 @@ export const InvoiceBalance = ({ invoice }: { invoice: FinanceInvoice }) => {
           aria-label={t('invoiceDetail.paid')}
           max={100}
           value={isSettled ? 100 : 0}
-          className="mt-3 block h-1.5 w-full appearance-none overflow-hidden rounded-full [&::-webkit-progress-bar]:bg-neutral-200 [&::-webkit-progress-value]:bg-success-500"
+          className="mt-3 block h-1.5 w-full appearance-none overflow-hidden rounded-full [&::-webkit-progress-bar]:bg-neutral-100 [&::-webkit-progress-value]:bg-success-600"
         />
       )}
       <dl className="m-0 mt-3 grid grid-cols-[1fr_auto] gap-x-3 gap-y-1.5 text-[13px] text-neutral-600">

@@ -13,7 +13,7 @@ export const InvoiceSummary = ({ lines, taxRate, onTaxRateChange }: Props) => {
   const rateId = useId();
   const { subtotal, taxAmount, totalAmount } = invoiceTotals(lines, taxRate);
   return (
-    <dl className="m-0 ml-auto grid w-75 grid-cols-[1fr_auto] items-center gap-x-3 gap-y-2 rounded-lg border bg-neutral-50 px-4 py-3 text-[13px] [&>dd]:m-0 [&>dd]:text-right [&>dd]:tabular-nums [&>dt]:text-neutral-600">
+    <dl className="m-0 ml-auto grid w-75 grid-cols-[1fr_auto] items-center gap-y-2 rounded-lg border bg-neutral-50 px-4 py-3 text-[13px] [&>dd]:m-0 [&>dd]:pl-3 [&>dd]:text-right [&>dd]:tabular-nums [&>dt]:text-neutral-600">
       <dt>{t('createModal.summary.subtotal')}</dt>
       <dd>{formatInvoiceAmount(subtotal)}</dd>
       <dt>

@@ -2,6 +2,7 @@ import { toPaise } from '@morvela/contract/invoiceTotals';
 import { LINE_DESCRIPTION_MAX_LENGTH, LINE_QUANTITY_MAX } from '@morvela/contract/invoices';
 import { Button, Input, InputNumber } from '@morvela/ui';
 import { Plus, Trash2 } from 'lucide-react';
+import type { FocusEvent } from 'react';
 import { formatInvoiceAmount } from '../../formatters/rupees.ts';
 import { financesTexts } from '../../locales/enFinances.ts';
 import { type DraftItem, hasQuantityError } from '../invoiceDraft.ts';
@@ -15,6 +16,12 @@ type Props = {
 };
 
 const HEAD = 'border-b bg-neutral-50 px-2 py-1.5 text-left text-xs font-medium text-neutral-500';
+
+/** What is typed takes the place of the 0, and does not stand behind it. */
+const selectZero = ({ target }: FocusEvent<HTMLInputElement>) =>
+  requestAnimationFrame(() => {
+    if (target.value === '0') target.select();
+  });
 
 /** What an invoice charges for. */
 export const LineItemsTable = ({ lines, showErrors, onChange, onRemove, onAdd }: Props) => {
@@ -55,6 +62,7 @@ export const LineItemsTable = ({ lines, showErrors, onChange, onRemove, onAdd }:
                     precision={0}
                     status={showErrors && hasQuantityError(line) ? 'error' : undefined}
                     value={line.quantity}
+                    onFocus={selectZero}
                     onChange={quantity => onChange(index, { quantity: quantity ?? 0 })}
                   />
                 </td>
@@ -65,6 +73,7 @@ export const LineItemsTable = ({ lines, showErrors, onChange, onRemove, onAdd }:
                     min={0}
                     prefix="₹"
                     value={line.unitPrice}
+                    onFocus={selectZero}
                     onChange={unitPrice => onChange(index, { unitPrice: unitPrice ?? 0 })}
                   />
                 </td>
