@@ -76,6 +76,7 @@ export const HRMS_TABS: readonly HrmsTab[] = [
     label: 'Reports',
     icon: ChartColumn,
     opensTo: [PERMISSIONS.HRMS_REPORTS_VIEW],
+    view: () => import('./reports/ReportsTab.tsx').then(file => file.ReportsTab),
   },
   {
     key: 'configuration',

@@ -26,7 +26,12 @@ const columns: DataTableProps<Department>['columns'] = [
       <StatusPill status={isActive ? 'success' : 'neutral'}>{isActive ? 'Active' : 'Retired'}</StatusPill>
     ),
   },
-  { title: 'Actions', key: 'actions', render: (_, department) => <RetireOrRestore {...department} /> },
+  {
+    title: 'Actions',
+    key: 'actions',
+    fixed: 'right',
+    render: (_, department) => <RetireOrRestore {...department} />,
+  },
 ];
 
 const RetireOrRestore = ({ id, isActive }: Department) => {

@@ -21,7 +21,7 @@ const columns: DataTableProps<Holiday>['columns'] = [
     dataIndex: 'isOptional',
     render: (isOptional: boolean) => (isOptional ? 'Optional' : 'Firm-wide'),
   },
-  { title: 'Actions', key: 'actions', render: (_, { id }) => <RemoveHoliday id={id} /> },
+  { title: 'Actions', key: 'actions', fixed: 'right', render: (_, { id }) => <RemoveHoliday id={id} /> },
 ];
 
 const RemoveHoliday = ({ id }: { id: string }) => {

@@ -74,7 +74,7 @@ const columns: DataTableProps<LeaveType>['columns'] = [
       <StatusPill status={isActive ? 'success' : 'neutral'}>{isActive ? 'Active' : 'Retired'}</StatusPill>
     ),
   },
-  { title: 'Actions', key: 'actions', render: (_, type) => <RetireOrRestore {...type} /> },
+  { title: 'Actions', key: 'actions', fixed: 'right', render: (_, type) => <RetireOrRestore {...type} /> },
 ];
 
 const RetireOrRestore = ({ id, isActive }: LeaveType) => {

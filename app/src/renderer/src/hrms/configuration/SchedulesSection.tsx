@@ -76,6 +76,7 @@ const columns: DataTableProps<WorkSchedule>['columns'] = [
   {
     title: 'Actions',
     key: 'actions',
+    fixed: 'right',
     render: (_, { id, isDefault }) => !isDefault && <MakeDefault id={id} />,
   },
 ];

@@ -20,6 +20,7 @@ import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
 import { LoadingLine } from '../../widgets/LoadingLine.tsx';
 import { monthKey, todayKey } from '../dayKeys.ts';
 import { useGetDepartmentsQuery, useGetReportCatalogQuery, useRunHrmsReportQuery } from '../hrmsApi.ts';
+import { ClampedTextCell } from '../kit/ClampedTextCell.tsx';
 import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
 import { TABLE_LOOK } from '../kit/QueryTable.tsx';
 import { humanizeSummaryKey } from './humanizeSummaryKey.ts';
@@ -137,9 +138,6 @@ const NoResult = ({ isRun, isFetching }: { isRun: boolean; isFetching: boolean }
   return isRun ? null : <Empty description="Choose a report and press Run" />;
 };
 
-const shown = (value: string | number | null | undefined) =>
-  value === undefined || value === null || value === '' ? '—' : String(value);
-
 type PlacedRow = { row: HrmsReport['rows'][number]; position: number };
 
 const ReportResult = ({ result, isFetching }: { result: HrmsReport; isFetching: boolean }) => {
@@ -178,7 +176,9 @@ const ReportResult = ({ result, isFetching }: { result: HrmsReport; isFetching: 
           columns={columns.map(({ key, label }) => ({
             key,
             title: label,
-            render: (_, { row }) => shown(row[key]),
+            render: (_, { row }) => (
+              <ClampedTextCell text={String(row[key] ?? '')} maxWidthClass="max-w-80" />
+            ),
           }))}
           dataSource={rows
             .slice(first, first + pageSize)
