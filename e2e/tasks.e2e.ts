@@ -9,7 +9,7 @@ const TITLE = 'Tax audit of सूर्योदय टेक्सटाइल
 
 const running = runningApplication();
 
-test('a task goes from the manager to the assignee, back and forth, and ends with an invoice', async () => {
+test('a task goes from the manager to the assignee, back and forth, and ends with a paid invoice', async () => {
   const { window: manager, screens, person } = running.application;
   const assignee = await running.browser.newPage();
   await assignee.goto(screens);
@@ -58,6 +58,13 @@ test('a task goes from the manager to the assignee, back and forth, and ends wit
     'Anjali Sharma created task',
   ]);
   for (const list of listUnthemed) expect(await list()).toEqual([]);
+
+  await manager.getByRole('row').filter({ hasText: TITLE }).click();
+  await press(manager, 'Send to Client');
+  await press(manager, 'Record Payment');
+  await press(manager, 'Mark as paid');
+  await manager.getByText('₹0 — Settled').waitFor();
+  expect(await manager.getByTitle('Tax Invoice').getAttribute('src')).toContain('.pdf');
 });
 
 const openTasks = async (page: Page, person: Person) => {

@@ -74,7 +74,7 @@ const PLANS: Plan[] = [
   },
 ];
 
-export const addDemoBilling = async (tx: Tx, { sharma: { firmId, userIds } }: Demo) => {
+export const addDemoBilling = async (tx: Tx, { sharma: { firmId, userIds }, banerjee }: Demo) => {
   await placeInKerala(tx, firmId, 'Malabar Cashew Exports LLP');
   await tx
     .update(bankAccounts)
@@ -89,6 +89,7 @@ export const addDemoBilling = async (tx: Tx, { sharma: { firmId, userIds } }: De
       firmId,
       clientId: known.find(({ name }) => name === billed)?.id,
       clientName: billed,
+      recipientFirmId: plan.source === 'circle' ? banerjee.firmId : null,
       items: lines.map(([description, quantity, unitPrice]): InvoiceLineItem => ({
         description,
         quantity,

@@ -28,7 +28,7 @@ test('a hundred invoices that two people write at once have a hundred numbers in
   await create(partner, { items: [{ description: 'Audit', quantity: 99_999, unitPrice: 1e9 }] });
   const [first] = written;
   await partner.delete(`/invoices/${first?.[0].data.id}`);
-  const next = [await create(partner, { notes: 'next' }), await create(partner, { notes: 'last' })];
+  const next = [await create(partner, { notes: '0' }), await create(partner, { notes: 'last' })];
   expect(next.map(({ data }) => data.invoiceNumber)).toEqual([first?.[0].data.invoiceNumber, 'INV-101']);
 });
 

@@ -19,6 +19,8 @@ export const invoices = pgTable('invoices', {
   taskId: uuid('task_id'),
   /** For a bill to another firm: the outsourced task that it charges for. */
   circleRequirementId: uuid('circle_requirement_id'),
+  /** The firm that such a bill goes to. */
+  recipientFirmId: uuid('recipient_firm_id'),
   items: jsonb().$type<InvoiceLineItem[]>().notNull(),
   subtotal: rupees('subtotal'),
   /** In percent. */

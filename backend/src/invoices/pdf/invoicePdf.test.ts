@@ -9,6 +9,7 @@ import { firms } from '../../firms/firmTable.ts';
 import { seal } from '../../secrets/sealedText.ts';
 import { firmSettings } from '../../settings/firmSettingsTable.ts';
 import { firmAtWork } from '../../testing/aTask.ts';
+import { insertInvoice } from '../insertInvoice.ts';
 import { taxLines } from './taxLines.ts';
 
 const MAHARASHTRA = { code: '27', name: 'Maharashtra' };
@@ -75,6 +76,26 @@ test('the PDF names all that a tax invoice has to, and stays as it was when the 
 
   await acrossFirms(tx => tx.update(firms).set({ name: 'Another name' }).where(eq(firms.id, firm.id)));
   expect((await readPdf(await download())).text).toBe(text);
+});
+
+test('a bill to another firm names that firm with its GSTIN', async () => {
+  const [{ firm, managingPartner: partner }, { firm: buyer }] = await Promise.all([
+    firmAtWork(),
+    firmAtWork(),
+  ]);
+  const bill = await acrossFirms(async tx => {
+    await tx.update(firms).set({ gstin: '19AABFB4821M1ZQ', city: 'Kolkata' }).where(eq(firms.id, buyer.id));
+    return insertInvoice(tx, {
+      firmId: firm.id,
+      source: 'circle',
+      recipientFirmId: buyer.id,
+      clientName: buyer.name,
+      items: [{ description: 'Stock audit', quantity: 1, unitPrice: 100 }],
+      taxRate: 18,
+    });
+  });
+  const { data } = await partner.get<{ url: string }>(`/invoices/${bill.id}/download`);
+  expect((await readPdf(data.url)).text).toContain(`${buyer.name} Kolkata GSTIN: 19AABFB4821M1ZQ`);
 });
 
 test.each([

@@ -1,10 +1,11 @@
-import { and, isNull } from 'drizzle-orm';
+import { and, eq, isNull } from 'drizzle-orm';
 import { Readable } from 'node:stream';
 import { assetAddress } from '../../assets/assetAddress.ts';
 import { deleteAsset } from '../../assets/assetRecords.ts';
 import type { Asset } from '../../assets/assetTable.ts';
 import { storeMadeFile } from '../../assets/madeFiles.ts';
-import { inFirm, type Tx } from '../../database/database.ts';
+import { acrossFirms, inFirm, type Tx } from '../../database/database.ts';
+import { firms } from '../../firms/firmTable.ts';
 import type { Member } from '../../http/member.ts';
 import { defineJob, startJob } from '../../jobs/jobs.ts';
 import { findInvoice, isInvoice } from '../invoiceRecords.ts';
@@ -42,7 +43,9 @@ const findPdf = async (tx: Tx, firm: { firmId: string }, invoiceId: string) => {
 };
 
 const makePdf = async (reader: Reader, id: string) => {
-  const printed = await inFirm(reader, async tx => readPrintedInvoice(tx, await findInvoice(tx, reader, id)));
+  const invoice = await inFirm(reader, tx => findInvoice(tx, reader, id));
+  const buyer = invoice.recipientFirmId ? await findFirm(invoice.recipientFirmId) : undefined;
+  const printed = await inFirm(reader, tx => readPrintedInvoice(tx, invoice, buyer));
   const file = await storeMadeFile(reader, {
     fileName: fileNameOf(printed.number),
     mimeType: 'application/pdf',
@@ -51,6 +54,11 @@ const makePdf = async (reader: Reader, id: string) => {
     ...(printed.isDraft && { expiresAt: new Date(Date.now() + DRAFT_KEPT_MS) }),
   });
   return printed.isDraft ? file : keepFirst(reader, id, file);
+};
+
+const findFirm = async (id: string) => {
+  const [firm] = await acrossFirms(tx => tx.select().from(firms).where(eq(firms.id, id)));
+  return firm;
 };
 
 /** Two may have printed it at the same time: one of the files counts. */

@@ -12,7 +12,12 @@ import type { Party, PrintedInvoice } from './printedInvoice.ts';
 
 type ClientRow = typeof clients.$inferSelect;
 
-export const readPrintedInvoice = async (tx: Tx, invoice: InvoiceRow): Promise<PrintedInvoice> => {
+/** `buyer` is the other firm that a bill goes to, if it goes to none of the clients. */
+export const readPrintedInvoice = async (
+  tx: Tx,
+  invoice: InvoiceRow,
+  buyer?: Firm,
+): Promise<PrintedInvoice> => {
   const { firmId, clientId } = invoice;
   const [firm] = await tx.select().from(firms).where(eq(firms.id, firmId));
   const [client] = clientId
@@ -24,7 +29,9 @@ export const readPrintedInvoice = async (tx: Tx, invoice: InvoiceRow): Promise<P
   if (!firm) throw new Error('An invoice’s firm is always there');
   const settings = await readFirmSettings(tx, firmId);
   const supplier = supplierOf(firm);
-  const recipient = await recipientOf(invoice, client);
+  const recipient = buyer
+    ? { ...partyOf(buyer), name: invoice.clientName }
+    : await recipientOf(invoice, client);
   return {
     number: invoice.invoiceNumber,
     isDraft: invoice.status === 'DRAFT',
@@ -52,11 +59,15 @@ const joined = (separator: string, ...parts: (string | null | undefined)[]) =>
     .filter(Boolean)
     .join(separator);
 
-const supplierOf = (firm: Firm): PrintedInvoice['supplier'] => ({
+const partyOf = (firm: Firm): Party => ({
   name: firm.name,
   address: joined('\n', firm.officeAddress, joined(' ', joined(', ', firm.city, firm.state), firm.pinCode)),
   gstin: firm.gstin,
   state: gstStateOf(firm.gstin, firm.state),
+});
+
+const supplierOf = (firm: Firm): PrintedInvoice['supplier'] => ({
+  ...partyOf(firm),
   pan: firm.firmPan,
   email: firm.emailId,
   phone: firm.mobileNumber,

@@ -8,7 +8,7 @@ type Props = { invoice: FinanceInvoice; onOpen: (clientId: string) => void };
 /** Who is billed, and when. */
 export const InvoiceClient = ({ invoice, onOpen }: Props) => {
   const { t } = componentsTexts;
-  const { client, clientId, clientAv, clientAvColor, clientGstin, paidAt } = invoice;
+  const { client, clientId, clientAv, clientAvColor, clientGstin, paidAt, source } = invoice;
   const facts = [
     { label: t('invoiceDetail.invoiceNo'), value: invoice.number || invoice.id },
     { label: t('invoiceDetail.issued'), value: invoice.date },
@@ -40,9 +40,11 @@ export const InvoiceClient = ({ invoice, onOpen }: Props) => {
       ) : (
         <div className={row}>
           {party}
-          <StatusPill size="sm" status="indigo">
-            Circle
-          </StatusPill>
+          {source === 'circle' && (
+            <StatusPill size="sm" status="indigo">
+              Circle
+            </StatusPill>
+          )}
         </div>
       )}
       <dl className="m-0 mt-3 grid grid-cols-[auto_1fr] gap-x-4 gap-y-1.5 border-t pt-3 text-[13px] [&>dd]:m-0 [&>dd]:text-right [&>dd]:wrap-anywhere [&>dt]:text-neutral-500">
