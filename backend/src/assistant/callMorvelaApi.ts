@@ -101,6 +101,21 @@ const READABLE: Readable[] = [
     step: 'Looking at your attendance…',
   },
   {
+    path: '/hrms/leave/balances',
+    about: 'how many days of each kind of leave who asks has left this year',
+    step: 'Looking at your leave…',
+  },
+  {
+    path: '/hrms/leave/calendar',
+    about: 'who is on approved leave; from and to (YYYY-MM-DD)',
+    step: 'Looking who is away…',
+  },
+  {
+    path: '/hrms/config/holidays',
+    about: 'the firm’s holidays; year',
+    step: 'Looking at the holidays…',
+  },
+  {
     path: '/rate-cards/effective',
     about: 'what the firm charges for each service; clientId for the prices of one client',
     step: 'Looking up the fees…',

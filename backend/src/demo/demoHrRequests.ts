@@ -1,13 +1,17 @@
 import { and, eq } from 'drizzle-orm';
+import { Readable } from 'node:stream';
+import { assets } from '../assets/assetTable.ts';
 import type { Tx } from '../database/database.ts';
+import { fileStore } from '../files/fileStore.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { attendanceCorrections, attendanceDays } from '../hrms/attendanceTables.ts';
-import { leaveTypes } from '../hrms/leaveTables.ts';
-import { workSchedules } from '../hrms/staffTables.ts';
+import { leavePolicies, leaveTypes } from '../hrms/leaveTables.ts';
+import { employees, workSchedules } from '../hrms/staffTables.ts';
 import { visitors } from '../hrms/visitorTable.ts';
 import { STANDARD_SCHEDULE } from '../hrms/workforce.ts';
 import { addDemoLeave } from './demoAttendance.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
+import { demoPdf } from './demoPdf.ts';
 import { minutesAgo } from './timeAgo.ts';
 
 type Leave = {
@@ -81,8 +85,30 @@ const VISITS: Visit[] = [
   ['Aditi Joshi', 'Joshi Pharma', 'Board resolution', 'divya', 5900, 40],
 ];
 
+const POLICY = [
+  'Leave policy of Sharma Iyer & Associates',
+  '',
+  'Casual leave: 12 days a year, with a day of notice.',
+  'Sick leave: 8 days a year; a certificate beyond two days.',
+  'Earned leave: 15 days a year, with a week of notice. Up to 10 days are carried over.',
+  'Nobody takes earned leave in July and September, when returns are due.',
+];
+
 /** What waits for a decision, what was decided, and who came to see the office. */
 export const addDemoHrRequests = async (tx: Tx, { sharma, banerjee }: Demo) => {
+  await addPolicy(tx, sharma);
+  // One who left: the sign-in is gone, the record stays.
+  await tx
+    .insert(employees)
+    .values({
+      firmId: sharma.firmId,
+      userId: sharma.userIds.suresh ?? '',
+      designation: 'Office assistant',
+      joinedDay: '2018-02-12',
+      employmentStatus: 'RESIGNED',
+      exitedDay: addDays(todayInIndia(), -130),
+    })
+    .onConflictDoNothing();
   await addLeave(tx, sharma, SHARMA_LEAVE);
   await addLeave(tx, banerjee, BANERJEE_LEAVE);
   await addCorrections(tx, sharma);
@@ -100,6 +126,24 @@ export const addDemoHrRequests = async (tx: Tx, { sharma, banerjee }: Demo) => {
       registeredByUserId: sharma.userIds.karthik,
     })),
   );
+};
+
+const addPolicy = async (tx: Tx, { firmId, userIds }: DemoFirm) => {
+  const bytes = Buffer.from(demoPdf(POLICY), 'latin1');
+  const [file] = await tx
+    .insert(assets)
+    .values({
+      firmId,
+      fileName: 'Leave policy.pdf',
+      mimeType: 'application/pdf',
+      size: bytes.length,
+      uploadedByUserId: userIds.anjali,
+      confirmedAt: new Date(),
+    })
+    .returning();
+  if (!file) return;
+  await fileStore().write(file.id, Readable.from([bytes]));
+  await tx.insert(leavePolicies).values({ firmId, assetId: file.id });
 };
 
 const addLeave = async (tx: Tx, firm: DemoFirm, requests: Leave[]) => {

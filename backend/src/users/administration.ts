@@ -37,12 +37,14 @@ export const findAdministered = async (tx: Tx, admin: Member, userId: string) =>
 type Administered = Awaited<ReturnType<typeof findAdministered>>;
 
 const change = (admin: Member, userId: string, toChanges: ToChanges) =>
-  inFirm(admin, async tx => {
-    await takeTurnForPeople(tx, admin);
-    const changes = await toChanges(tx, await findAdministered(tx, admin, userId));
-    await tx.update(members).set(changes).where(isMember(admin, userId));
-    accessChanged(tx);
-  });
+  inFirm(admin, tx => changeWithin(tx, admin, userId, toChanges));
+
+const changeWithin = async (tx: Tx, admin: Member, userId: string, toChanges: ToChanges) => {
+  await takeTurnForPeople(tx, admin);
+  const changes = await toChanges(tx, await findAdministered(tx, admin, userId));
+  await tx.update(members).set(changes).where(isMember(admin, userId));
+  accessChanged(tx);
+};
 
 type ToChanges = (tx: Tx, found: Administered) => Promise<Partial<typeof members.$inferInsert>>;
 
@@ -63,13 +65,17 @@ export const updateUser = (admin: Member, userId: string, sent: UpdateUserBody) 
 
 /** The work of somebody who is deactivated stays theirs until it is given to others. */
 export const deactivateUser = (admin: Member, userId: string) =>
-  change(admin, userId, async (tx, { role }) => {
-    await refuseToLoseManager(tx, admin, role.code, userId);
-    return { status: 'SUSPENDED' };
-  });
+  inFirm(admin, tx => changeSignIn(tx, admin, userId, false));
 
 export const reactivateUser = (admin: Member, userId: string) =>
-  change(admin, userId, async () => ({ status: 'ACTIVE' }));
+  inFirm(admin, tx => changeSignIn(tx, admin, userId, true));
+
+/** Takes the sign-in away or gives it back, as a part of what else happens to somebody. */
+export const changeSignIn = (tx: Tx, admin: Member, userId: string, isAllowed: boolean) =>
+  changeWithin(tx, admin, userId, async (_tx, { role }) => {
+    if (!isAllowed) await refuseToLoseManager(tx, admin, role.code, userId);
+    return { status: isAllowed ? 'ACTIVE' : 'SUSPENDED' };
+  });
 
 export const updateUserPermissions = (admin: Member, userId: string, sent: UserPermissionsBody) =>
   change(admin, userId, async (tx, { person, role }) => {

@@ -4,8 +4,7 @@ import { inFirm } from '../../database/database.ts';
 import { todayInIndia } from '../../firms/today.ts';
 import type { Member } from '../../http/member.ts';
 import { badRequest, forbidden } from '../../http/refusals.ts';
-import { accessChanged } from '../../realtime/checkConnections.ts';
-import { members } from '../../users/userTables.ts';
+import { changeSignIn } from '../../users/administration.ts';
 import { employees, hrChanges } from '../staffTables.ts';
 import { giveEmployeeCodes } from './employeeCodes.ts';
 import { findEmployee } from './employees.ts';
@@ -26,10 +25,8 @@ export const changeEmploymentStatus = (member: Member, userId: string, body: Cha
       // A day that was typed for another status doesn't count.
       .set({ employmentStatus, exitedDay: isExit ? dateOfExit : null })
       .where(and(eq(employees.firmId, firmId), eq(employees.userId, userId)));
-    await tx
-      .update(members)
-      .set({ status: LOGIN_PERMITTED.includes(employmentStatus) ? 'ACTIVE' : 'SUSPENDED' })
-      .where(and(eq(members.firmId, firmId), eq(members.userId, userId)));
+    const canLogin = LOGIN_PERMITTED.includes(employmentStatus);
+    if (canLogin !== before.canLogin) await changeSignIn(tx, member, userId, canLogin);
     await tx.insert(hrChanges).values({
       firmId,
       userId,
@@ -39,6 +36,5 @@ export const changeEmploymentStatus = (member: Member, userId: string, body: Cha
       reason,
       changedByUserId: member.userId,
     });
-    accessChanged(tx);
     return findEmployee(tx, member, userId);
   });

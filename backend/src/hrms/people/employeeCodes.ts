@@ -4,12 +4,12 @@ import { takeTurn } from '../../database/takeTurn.ts';
 import { members } from '../../users/userTables.ts';
 import { hrmsSettings } from '../hrmsSettingsTable.ts';
 import { employees } from '../staffTables.ts';
-import { hrRecord } from '../workforce.ts';
+import { hrRecord, joinedDay } from '../workforce.ts';
 
 /** "EMP-0042" */
 const toEmployeeCode = (prefix: string, number: number) => `${prefix}-${String(number).padStart(4, '0')}`;
 
-/** Whoever is new gets the next employee ID as soon as HR looks, in the order in which people were added. */
+/** Whoever is new gets the next employee ID as soon as HR looks, in the order in which people joined. */
 export const giveEmployeeCodes = async (tx: Tx, { firmId }: { firmId: string }) => {
   const readNew = () =>
     tx
@@ -17,7 +17,7 @@ export const giveEmployeeCodes = async (tx: Tx, { firmId }: { firmId: string }) 
       .from(members)
       .leftJoin(employees, hrRecord)
       .where(and(eq(members.firmId, firmId), isNull(employees.employeeCode)))
-      .orderBy(asc(members.createdAt), asc(members.userId));
+      .orderBy(joinedDay, asc(members.createdAt), asc(members.name), asc(members.userId));
   if ((await readNew()).length === 0) return;
   await takeTurn(tx, firmId, 'employee-codes');
   const people = await readNew();

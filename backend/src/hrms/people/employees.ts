@@ -9,8 +9,8 @@ import { withoutNulls } from '../../database/withoutNulls.ts';
 import { todayInIndia } from '../../firms/today.ts';
 import type { Member } from '../../http/member.ts';
 import { badRequest, notFound } from '../../http/refusals.ts';
+import { refuseFormerManager } from '../../users/administration.ts';
 import { members, roles } from '../../users/userTables.ts';
-import { findColleague } from '../findColleague.ts';
 import { departments, employees, workSchedules } from '../staffTables.ts';
 import { hrRecord, isSeenBy } from '../workforce.ts';
 import { giveEmployeeCodes } from './employeeCodes.ts';
@@ -97,15 +97,17 @@ export const updateEmployee = (member: Member, userId: string, changes: UpdateEm
     const { firmId } = member;
     const { reportsToUserId, dateOfJoining: joinedDay, ...record } = changes;
     await giveEmployeeCodes(tx, member);
-    await findEmployee(tx, member, userId);
+    const before = await findEmployee(tx, member, userId);
     if (joinedDay && !isPlausibleJoiningDate(joinedDay, todayInIndia())) throw badRequest(JOINING_DATE_ERROR);
     await refuseForeign(tx, member, record);
-    if (reportsToUserId) await refuseCircle(tx, member, userId, reportsToUserId);
-    if (reportsToUserId !== undefined)
+    if (reportsToUserId !== undefined && reportsToUserId !== (before.reportsToUserId ?? null)) {
+      await refuseFormerManager(tx, member, reportsToUserId);
+      await refuseCircle(tx, member, userId, reportsToUserId);
       await tx
         .update(members)
         .set({ reportsToUserId })
         .where(and(eq(members.firmId, firmId), eq(members.userId, userId)));
+    }
     const set = { ...record, ...(joinedDay && { joinedDay }) };
     if (Object.keys(set).length > 0)
       await tx
@@ -139,8 +141,7 @@ const refuseForeign = async (
 };
 
 /** Nobody manages themselves, not even over others. */
-const refuseCircle = async (tx: Tx, member: Member, userId: string, managerId: string) => {
-  await findColleague(tx, member, managerId);
+const refuseCircle = async (tx: Tx, member: Member, userId: string, managerId: string | null) => {
   const { rows } = await tx.execute(sql`
     with recursive above as (
       select ${managerId}::uuid as user_id
