@@ -15,6 +15,7 @@ export type ChatMessage = {
   attachments?: ChatAttachment[];
 };
 
+/** The address is signed for one person. A frame goes to several, and has none. */
 type ChatAttachment = { id: string; fileName: string; url: string };
 
 type ChatParty = {
@@ -62,6 +63,16 @@ export type MessagesQuery = z.infer<typeof messagesQuery>;
 export const sendMessageBody = z.object({
   recipientId: z.uuid(),
   recipientType: z.enum(['staff', 'client']),
-  body: text(10_000).min(1),
+  /** Blank when only files go. */
+  body: text(10_000),
+  attachmentIds: z.array(z.uuid()).max(10).default([]),
+  /** The same for every try to send one message, so that it arrives once. */
+  requestId: z.uuid().optional(),
 });
 export type SendMessageBody = z.infer<typeof sendMessageBody>;
+
+export const recipientsQuery = pageQuery(10).extend({ search: optionalText });
+export type RecipientsQuery = z.infer<typeof recipientsQuery>;
+
+/** Somebody to write to. */
+export type ChatRecipient = Pick<ChatParty, 'id' | 'name' | 'type'>;

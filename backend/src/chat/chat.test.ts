@@ -1,4 +1,6 @@
-import type { ChatMessage, ChatThread, Presence } from '@morvela/contract/chat';
+import { randomUUID } from 'node:crypto';
+import type { AssetRecord } from '@morvela/contract/assets';
+import type { ChatMessage, ChatRecipient, ChatThread, Presence } from '@morvela/contract/chat';
 import { expect, test, vi } from 'vitest';
 import { aFirm, type TestPerson } from '../testing/aFirm.ts';
 import { openWindow, PATIENCE } from '../testing/openWindow.ts';
@@ -82,6 +84,57 @@ test('nobody writes to a deactivated colleague, another firm’s person or thems
   expect(await write(asha, gone, 'Hello')).toMatchObject({ status: 409, code: 'USER_INACTIVE' });
   expect((await write(asha, await otherFirm.person(), 'Hello')).status).toBe(404);
   expect((await write(asha, asha, 'Hello')).status).toBe(400);
+});
+
+test('a message sent twice after a lost answer arrives once, and its file opens for both people alone', async () => {
+  const firm = await aFirm();
+  const [asha, ravi, other] = [await firm.person(), await firm.person('STAFF'), await firm.person()];
+  const form = new FormData();
+  form.append('file', new File(['Ledger'], 'ledger.txt', { type: 'text/plain' }));
+  const { data: file } = await asha.post<AssetRecord>('/assets/upload', form);
+  const window = await openWindow(ravi);
+  const requestId = randomUUID();
+  const send = (sender: TestPerson, body = '') =>
+    sender.post<ChatMessage>('/chat/messages', {
+      recipientId: ravi.id,
+      recipientType: 'staff',
+      body,
+      attachmentIds: [file.id],
+      requestId,
+    });
+  const [first, again] = await Promise.all([send(asha), send(asha)]);
+  expect(again.data.id).toBe(first.data.id);
+  expect((await send(other)).status).toBe(404);
+
+  const attachment = { id: file.id, fileName: 'ledger.txt' };
+  expect((await window.hears('new-message')).attachments).toEqual([{ ...attachment, url: '' }]);
+  const { data: messages } = await ravi.get<ChatMessage[]>(`/chat/threads/${first.data.threadId}/messages`);
+  expect(messages).toMatchObject([{ body: '', attachments: [attachment] }]);
+  expect(await (await fetch(messages[0]!.attachments![0]!.url)).text()).toBe('Ledger');
+  const empty = { recipientId: ravi.id, recipientType: 'staff', body: ' ' };
+  expect((await asha.post('/chat/messages', empty)).status).toBe(400);
+});
+
+test('people write to colleagues who are here, and to the clients whom they see', async () => {
+  const firm = await aFirm();
+  const [asha, ravi] = [
+    await firm.person('PARTNER', { name: 'Asha Rao' }),
+    await firm.person('CA_EMPLOYEE', { name: 'Ravi' }),
+  ];
+  await firm.person('STAFF', { name: 'Gone Rao', status: 'SUSPENDED' });
+  await asha.post('/clients', {
+    source: 'MANUAL',
+    type: 'COMPANY',
+    name: 'Rao Mills',
+    email: 'office@rao.example',
+    phone: '9876543210',
+  });
+  const find = async (person: TestPerson, search: string) =>
+    (
+      await person.get<{ recipients: ChatRecipient[] }>(`/chat/recipients?search=${search}`)
+    ).data.recipients.map(({ name, type }) => `${name} (${type})`);
+  expect(await find(asha, 'R')).toEqual(['Ravi (staff)', 'Rao Mills (client)']);
+  expect(await find(ravi, 'rao')).toEqual(['Asha Rao (staff)']);
 });
 
 test('presence follows a person’s devices, and stays within the firm', async () => {

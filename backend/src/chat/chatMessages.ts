@@ -21,7 +21,7 @@ export const listMessages = (member: Member, threadId: string, { limit, cursor }
       .where(and(eq(chatMessages.threadId, threadId), isOlder || undefined))
       .orderBy(desc(chatMessages.createdAt), desc(chatMessages.id))
       .limit(limit);
-    return rows.map(row => toChatMessage(row, clientId));
+    return rows.map(row => toChatMessage(member, row, clientId));
   });
 
 export const markThreadRead = (member: Member, threadId: string) =>

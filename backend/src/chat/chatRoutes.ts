@@ -1,9 +1,16 @@
-import { messagesQuery, presenceBody, sendMessageBody, threadsQuery } from '@morvela/contract/chat';
+import {
+  messagesQuery,
+  presenceBody,
+  recipientsQuery,
+  sendMessageBody,
+  threadsQuery,
+} from '@morvela/contract/chat';
 import { byId } from '@morvela/contract/query';
 import type { App } from '../http/app.ts';
 import { listMessages, markThreadRead } from './chatMessages.ts';
 import { listThreads } from './chatThreads.ts';
 import { findPresence } from './presence.ts';
+import { listRecipients } from './recipients.ts';
 import { sendMessage } from './sendMessage.ts';
 
 export const chatRoutes = (app: App) => {
@@ -17,6 +24,12 @@ export const chatRoutes = (app: App) => {
     '/chat/threads',
     { config: { right: 'inbox:view' }, schema: { querystring: threadsQuery } },
     async ({ member, query }) => ({ data: await listThreads(member, query) }),
+  );
+
+  app.get(
+    '/chat/recipients',
+    { config: { right: 'inbox:client:send' }, schema: { querystring: recipientsQuery } },
+    async ({ member, query }) => ({ data: { recipients: await listRecipients(member, query) } }),
   );
 
   app.get(

@@ -1,4 +1,4 @@
-import { integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { integer, jsonb, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 
 export const chatThreads = pgTable('chat_threads', {
@@ -24,5 +24,7 @@ export const chatMessages = pgTable('chat_messages', {
   /** Null for the client's own. */
   senderUserId: uuid('sender_user_id'),
   body: text().notNull(),
+  attachments: jsonb().$type<{ id: string; fileName: string }[]>().notNull().default([]),
+  requestId: uuid('request_id'),
   createdAt: instant('created_at').notNull().defaultNow(),
 });

@@ -1,6 +1,7 @@
 import type { ChatMessage, ChatThread, ThreadsQuery } from '@morvela/contract/chat';
 import { and, desc, eq, isNotNull, sql } from 'drizzle-orm';
 import { clients } from '../clients/clientTable.ts';
+import { assetAddress } from '../assets/assetAddress.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
@@ -37,7 +38,7 @@ export const listThreads = (member: Member, { page, limit, search }: ThreadsQuer
             type: 'staff',
             isActive: row.colleague?.status === 'ACTIVE',
           },
-      latestMessage: row.latestMessage ? toChatMessage(row.latestMessage, row.client?.id) : undefined,
+      latestMessage: row.latestMessage ? toChatMessage(member, row.latestMessage, row.client?.id) : undefined,
       latestHuddle: row.latestHuddle ? toHistoryItem(row.latestHuddle) : undefined,
       updatedAt: row.chat_threads.updatedAt.toISOString(),
       unreadCount: row.chat_participants.unreadCount,
@@ -86,6 +87,7 @@ export const findOwnThread = async (tx: Tx, member: Member, threadId: string) =>
 
 /** What the client wrote has no sender of ours. */
 export const toChatMessage = (
+  reader: Member,
   row: typeof chatMessages.$inferSelect,
   clientId?: string | null,
 ): ChatMessage => ({
@@ -94,4 +96,7 @@ export const toChatMessage = (
   senderId: row.senderUserId ?? clientId ?? '',
   body: row.body,
   createdAt: row.createdAt.toISOString(),
+  ...(row.attachments.length > 0 && {
+    attachments: row.attachments.map(file => ({ ...file, url: assetAddress(reader, file) })),
+  }),
 });

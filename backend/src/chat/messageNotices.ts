@@ -16,13 +16,13 @@ export const isNoticeOf = (threadId: string) =>
 
 export const messageNotice = (
   senderName: string,
-  { threadId, body }: Pick<ChatMessage, 'threadId' | 'body'>,
+  { threadId, body, attachments = [] }: Pick<ChatMessage, 'threadId' | 'body' | 'attachments'>,
 ) =>
   ({
     category: 'SYSTEM',
     type: TYPE,
     title: `New message from ${senderName}`,
-    body: body.slice(0, PREVIEW_LENGTH),
+    body: (body || attachments.map(({ fileName }) => fileName).join(', ')).slice(0, PREVIEW_LENGTH),
     linkPath: threadPath(threadId),
   }) satisfies Notice;
 

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ChatMessage, SendMessageBody } from '@morvela/contract/chat';
 import { and, eq, ne, sql } from 'drizzle-orm';
+import { findAsset } from '../assets/assetRecords.ts';
 import { findClient } from '../clients/clientAccess.ts';
 import { afterCommit, inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
@@ -9,43 +10,71 @@ import { lockUnread } from '../notifications/lockUnread.ts';
 import { publish } from '../realtime/publish.ts';
 import { members } from '../users/userTables.ts';
 import { chatMessages, chatParticipants, chatThreads } from './chatTables.ts';
+import { toChatMessage } from './chatThreads.ts';
 import { notifyOfMessage } from './messageNotices.ts';
 
 type Recipient = Pick<SendMessageBody, 'recipientId' | 'recipientType'>;
 
-export const sendMessage = (sender: Member, { body, ...recipient }: SendMessageBody) =>
+export const sendMessage = (
+  sender: Member,
+  { body, attachmentIds, requestId, ...recipient }: SendMessageBody,
+) =>
   inFirm(sender, async tx => {
     const { firmId, userId } = sender;
     const people = [userId, recipient.recipientId];
     // They run in this order: the second of two first messages waits, and finds the thread of the other.
-    const [, , knownThread] = await Promise.all([
+    const [, , sent, knownThread] = await Promise.all([
       checkRecipient(tx, sender, recipient),
       lockUnread(tx, firmId, people),
+      findSent(tx, sender, requestId),
       findThread(tx, sender, recipient),
     ]);
+    if (sent) return toChatMessage(sender, sent);
+    const attachments: AttachedFile[] = [];
+    for (const id of attachmentIds) attachments.push(await findAsset(tx, sender, id));
+    if (!body && attachments.length === 0) throw badRequest('Write a message or attach a file.');
+
     const threadId = knownThread ?? (await startThread(tx, sender, recipient));
-    const createdAt = new Date();
     const message = {
       id: randomUUID(),
+      firmId,
       threadId,
-      senderId: userId,
+      senderUserId: userId,
       body,
-      createdAt: createdAt.toISOString(),
+      attachments: attachments.map(({ id, fileName }) => ({ id, fileName })),
+      requestId: requestId ?? null,
+      createdAt: new Date(),
     };
-    afterCommit(tx, () => publish(firmId, people, { type: 'new-message', data: message }));
+    const answer = toChatMessage(sender, message);
+    afterCommit(tx, () => publish(firmId, people, { type: 'new-message', data: withoutAddresses(answer) }));
     await Promise.all([
-      tx
-        .insert(chatMessages)
-        .values({ id: message.id, firmId, threadId, senderUserId: userId, body, createdAt }),
-      tx.update(chatThreads).set({ updatedAt: createdAt }).where(eq(chatThreads.id, threadId)),
+      tx.insert(chatMessages).values(message),
+      tx.update(chatThreads).set({ updatedAt: message.createdAt }).where(eq(chatThreads.id, threadId)),
       tx
         .update(chatParticipants)
         .set({ unreadCount: sql`${chatParticipants.unreadCount} + 1` })
         .where(and(eq(chatParticipants.threadId, threadId), ne(chatParticipants.userId, userId))),
-      recipient.recipientType === 'staff' && notifyOfMessage(tx, sender, recipient.recipientId, message),
+      recipient.recipientType === 'staff' && notifyOfMessage(tx, sender, recipient.recipientId, answer),
     ]);
-    return message satisfies ChatMessage;
+    return answer;
   });
+
+type AttachedFile = { id: string; fileName: string };
+
+/** A window that heard no answer sends its message again. */
+const findSent = async (tx: Tx, { firmId, userId }: Member, requestId: string | undefined) => {
+  if (!requestId) return undefined;
+  const isSame = eq(chatMessages.requestId, requestId);
+  const [sent] = await tx
+    .select()
+    .from(chatMessages)
+    .where(and(eq(chatMessages.firmId, firmId), eq(chatMessages.senderUserId, userId), isSame));
+  return sent;
+};
+
+/** Each person's address is their own. */
+const withoutAddresses = ({ attachments, ...message }: ChatMessage): ChatMessage =>
+  attachments ? { ...message, attachments: attachments.map(file => ({ ...file, url: '' })) } : message;
 
 const checkRecipient = async (tx: Tx, sender: Member, { recipientId, recipientType }: Recipient) => {
   if (recipientType === 'client') {

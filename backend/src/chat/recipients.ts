@@ -1,0 +1,49 @@
+import type { ChatRecipient, RecipientsQuery } from '@morvela/contract/chat';
+import { and, desc, eq, ne, sql } from 'drizzle-orm';
+import { unionAll } from 'drizzle-orm/pg-core';
+import { visibleClients } from '../clients/clientAccess.ts';
+import { clients } from '../clients/clientTable.ts';
+import { inFirm } from '../database/database.ts';
+import type { Member } from '../http/member.ts';
+import { members } from '../users/userTables.ts';
+
+/** Colleagues first, then the clients whom the person may see, each by name. */
+export const listRecipients = (member: Member, { page, limit, search }: RecipientsQuery) =>
+  inFirm(member, async tx => {
+    const { firmId, userId } = member;
+    const isFound = (name: typeof members.name | typeof clients.name) =>
+      search ? sql`strpos(lower(${name}), ${search.toLowerCase()}) > 0` : undefined;
+    const colleagues = tx
+      .select({
+        id: members.userId,
+        name: members.name,
+        type: sql<ChatRecipient['type']>`'staff'`.as('type'),
+      })
+      .from(members)
+      .where(
+        and(
+          eq(members.firmId, firmId),
+          eq(members.status, 'ACTIVE'),
+          ne(members.userId, userId),
+          isFound(members.name),
+        ),
+      );
+    const ownClients = tx
+      .select({ id: clients.id, name: clients.name, type: sql<ChatRecipient['type']>`'client'`.as('type') })
+      .from(clients)
+      .where(
+        and(
+          eq(clients.firmId, firmId),
+          eq(clients.isActive, true),
+          visibleClients(member),
+          isFound(clients.name),
+        ),
+      );
+    const people = unionAll(colleagues, ownClients).as('people');
+    return tx
+      .select()
+      .from(people)
+      .orderBy(desc(people.type), sql`lower(${people.name})`, people.id)
+      .limit(limit)
+      .offset((page - 1) * limit) satisfies Promise<ChatRecipient[]>;
+  });
