@@ -65,7 +65,7 @@ export const sendMessageBody = z.object({
   recipientType: z.enum(['staff', 'client']),
   /** Blank when only files go. */
   body: text(10_000),
-  attachmentIds: z.array(z.uuid()).max(10).default([]),
+  attachmentIds: z.array(z.uuid()).max(10).optional(),
   /** The same for every try to send one message, so that it arrives once. */
   requestId: z.uuid().optional(),
 });

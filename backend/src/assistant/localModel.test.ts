@@ -130,11 +130,12 @@ test('a question may go on with the one before it, and files stay in mind', asyn
 
 test('whatever somebody types or pastes, it holds nobody up', async () => {
   const answerTo = await asker((await firmAtWork()).author);
-  const start = performance.now();
+  const before = process.cpuUsage();
   const marker = '[KIRU:TASK_GUIDE]\n\nNotices on file for this client\n- ';
   for (const text of ['-', "a'", 'draft to ', '1,1', 'reply to a ', 'portal status: '])
     for (const beginning of ['a', marker]) await answerTo(beginning + text.repeat(300_000 / text.length));
-  expect(performance.now() - start).toBeLessThan(15_000);
+  // Its own work alone counts: a busy machine makes everything wait.
+  expect(process.cpuUsage(before).user / 1000).toBeLessThan(15_000);
 });
 
 const BRIEF = `\

@@ -11,6 +11,11 @@ const write = (sender: TestPerson, recipient: { id: string }, body: string) =>
 const threadsOf = async (person: TestPerson, search = '') =>
   (await person.get<ChatThread[]>(`/chat/threads${search}`)).data;
 
+const findRecipients = async (person: TestPerson, search: string) => {
+  const { data } = await person.get<{ recipients: ChatRecipient[] }>(`/chat/recipients?search=${search}`);
+  return data.recipients.map(({ name, type }) => `${name} (${type})`);
+};
+
 test('a message reaches both people’s windows and waits to be read', async () => {
   const firm = await aFirm();
   const asha = await firm.person('PARTNER', { name: 'Asha Menon' });
@@ -129,12 +134,8 @@ test('people write to colleagues who are here, and to the clients whom they see'
     email: 'office@rao.example',
     phone: '9876543210',
   });
-  const find = async (person: TestPerson, search: string) =>
-    (
-      await person.get<{ recipients: ChatRecipient[] }>(`/chat/recipients?search=${search}`)
-    ).data.recipients.map(({ name, type }) => `${name} (${type})`);
-  expect(await find(asha, 'R')).toEqual(['Ravi (staff)', 'Rao Mills (client)']);
-  expect(await find(ravi, 'rao')).toEqual(['Asha Rao (staff)']);
+  expect(await findRecipients(asha, 'R')).toEqual(['Ravi (staff)', 'Rao Mills (client)']);
+  expect(await findRecipients(ravi, 'rao')).toEqual(['Asha Rao (staff)']);
 });
 
 test('presence follows a person’s devices, and stays within the firm', async () => {

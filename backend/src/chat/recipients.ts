@@ -11,8 +11,6 @@ import { members } from '../users/userTables.ts';
 export const listRecipients = (member: Member, { page, limit, search }: RecipientsQuery) =>
   inFirm(member, async tx => {
     const { firmId, userId } = member;
-    const isFound = (name: typeof members.name | typeof clients.name) =>
-      search ? sql`strpos(lower(${name}), ${search.toLowerCase()}) > 0` : undefined;
     const colleagues = tx
       .select({
         id: members.userId,
@@ -25,7 +23,7 @@ export const listRecipients = (member: Member, { page, limit, search }: Recipien
           eq(members.firmId, firmId),
           eq(members.status, 'ACTIVE'),
           ne(members.userId, userId),
-          isFound(members.name),
+          holds(members.name, search),
         ),
       );
     const ownClients = tx
@@ -36,7 +34,7 @@ export const listRecipients = (member: Member, { page, limit, search }: Recipien
           eq(clients.firmId, firmId),
           eq(clients.isActive, true),
           visibleClients(member),
-          isFound(clients.name),
+          holds(clients.name, search),
         ),
       );
     const people = unionAll(colleagues, ownClients).as('people');
@@ -47,3 +45,6 @@ export const listRecipients = (member: Member, { page, limit, search }: Recipien
       .limit(limit)
       .offset((page - 1) * limit) satisfies Promise<ChatRecipient[]>;
   });
+
+const holds = (name: typeof members.name | typeof clients.name, search: string | undefined) =>
+  search ? sql`strpos(lower(${name}), ${search.toLowerCase()}) > 0` : undefined;

@@ -17,7 +17,7 @@ type Recipient = Pick<SendMessageBody, 'recipientId' | 'recipientType'>;
 
 export const sendMessage = (
   sender: Member,
-  { body, attachmentIds, requestId, ...recipient }: SendMessageBody,
+  { body, attachmentIds = [], requestId, ...recipient }: SendMessageBody,
 ) =>
   inFirm(sender, async tx => {
     const { firmId, userId } = sender;

@@ -1,8 +1,8 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { MessagesSquare } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
-import { comingSoon } from '../loading/comingSoon.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
+import { draftsReducer } from './draftsSlice.ts';
 
 export const chatFeature = {
   screens: [
@@ -10,7 +10,7 @@ export const chatFeature = {
       path: NAV_PATHS.mdm,
       // The second one for the circle's chats, which the same screen shows.
       opensTo: [PERMISSIONS.INBOX_VIEW, PERMISSIONS.HRMS_VIEW],
-      view: comingSoon,
+      view: () => import('./MdmPage.tsx').then(file => file.MdmPage),
       sidebar: {
         section: 'main',
         label: 'mdm',
@@ -19,6 +19,7 @@ export const chatFeature = {
       },
     },
   ],
+  slices: { chatDrafts: draftsReducer },
   frames: {
     'new-message': async message => {
       const { applyIncomingMessage } = await import('./incomingMessage.ts');

@@ -18,6 +18,15 @@ const repeatRunningReads = (threadId: string) => {
     store.dispatch(baseApi.util.invalidateTags(['ChatThread', { type: 'ChatMessage', id: threadId }]));
 };
 
+/** A frame goes to several people, and the address of a file is for one. */
+const lacksAddress = ({ attachments }: ChatMessage) => attachments?.some(({ url }) => !url) ?? false;
+
+const readNewest = (threadId: string) => {
+  const { getChatMessages } = chatApi.endpoints;
+  if (getChatMessages.select({ threadId })(store.getState()).data)
+    void store.dispatch(getChatMessages.initiate({ threadId }, { forceRefetch: true, subscribe: false }));
+};
+
 /** A message has arrived, or one's own has come back from the server. */
 export const applyIncomingMessage = (message: ChatMessage) => {
   const { threadId } = message;
@@ -26,9 +35,12 @@ export const applyIncomingMessage = (message: ChatMessage) => {
   const isOwn = message.senderId === store.getState().auth.user?.id;
   store.dispatch(
     chatApi.util.updateQueryData('getChatMessages', { threadId }, messages => {
-      if (!messages.some(held => held.id === message.id)) messages.unshift(message);
+      const known = messages.findIndex(({ id }) => id === message.id);
+      if (known === -1) messages.unshift(message);
+      else if (!lacksAddress(message)) messages[known] = message;
     }),
   );
+  if (lacksAddress(message)) readNewest(threadId);
 
   let isListed = false;
   store.dispatch(

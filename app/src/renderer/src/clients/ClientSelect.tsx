@@ -1,13 +1,13 @@
 import type { Client } from '@morvela/contract/clients';
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { skipToken } from '@reduxjs/toolkit/query';
-import { type ReactElement, type UIEvent, useState } from 'react';
+import { type UIEvent, useState } from 'react';
 import { clientsTexts } from '../locales/enClients.ts';
 import { useGetClientQuery } from './clientsApi.ts';
 import { useClientChoices } from './useClientChoices.ts';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { type Choice, ChoiceSelect, type ChoiceSelectProps } from '../widgets/ChoiceSelect.tsx';
-import { ListSpinner } from '../widgets/ListSpinner.tsx';
+import { ListSpinner, withMoreToCome } from '../widgets/ListSpinner.tsx';
 
 const LIST_HEIGHT = 180;
 /** Room for the names of companies. */
@@ -67,10 +67,3 @@ export const ClientSelect = ({ value, currentName, onChange, onOpenChange, ...re
     />
   );
 };
-
-const withMoreToCome = (list: ReactElement, isLoading: boolean) => (
-  <>
-    {list}
-    {isLoading && <ListSpinner />}
-  </>
-);

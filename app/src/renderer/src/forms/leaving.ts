@@ -6,7 +6,7 @@ import { hasUnsavedInput } from './unsavedInputTracking.ts';
 
 /** Whoever has typed something is asked before it is gone with the screen, or with a dialog. */
 export const mayLeave = async (part?: Node | null) => {
-  if (!hasUnsavedInput(part ?? undefined)) return true;
+  if (!hasUnsavedInput(part ?? undefined, { isPageStaying: true })) return true;
   const { t } = commonTexts;
   return confirmDialog(t('leaving.question'), {
     title: t('leaving.title'),

@@ -25,10 +25,13 @@ const forget = (isOver: (field: HTMLElement) => boolean) => {
   for (const field of touched) if (isOver(field)) touched.delete(field);
 };
 
+/** What is typed there is still there when the person comes back, unless the whole page goes. */
+const KEPT_DRAFT = '[data-kept-draft]';
+
 /** Whether the page, or a part of it, holds something typed that would be lost with it. */
-export const hasUnsavedInput = (part: Node = document) => {
+export const hasUnsavedInput = (part: Node = document, { isPageStaying = false } = {}) => {
   forget(field => !field.isConnected || !holdsText(field));
-  return [...touched].some(field => part.contains(field));
+  return [...touched].some(field => part.contains(field) && !(isPageStaying && field.closest(KEPT_DRAFT)));
 };
 
 const noteInput = ({ target }: Event) => {

@@ -1,0 +1,100 @@
+import { fakeBackend, refuse, type SentRequest } from '../testing/fakeBackend.ts';
+import type { ChatMessage, ChatThread } from '@morvela/contract/chat';
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { Provider } from 'react-redux';
+import { MemoryRouter } from 'react-router';
+import { afterEach, expect, test, vi } from 'vitest';
+import { baseApi } from '../requests/baseApi.ts';
+import { credentialsReceived } from '../session/authSlice.ts';
+import { store } from '../store/store.ts';
+import { receive } from '../testing/frames.ts';
+import { authUser } from '../testing/people.ts';
+import { MdmPage } from './MdmPage.tsx';
+
+const thread = (id: string, name: string, unreadCount = 0): ChatThread => ({
+  id,
+  otherParticipant: { id: `${id}-peer`, name, type: 'staff' },
+  latestMessage: message(`${id}-1`, id, `${name} says hello`),
+  updatedAt: '2027-01-04T10:00:00.000Z',
+  unreadCount,
+});
+const message = (id: string, threadId: string, body: string): ChatMessage => ({
+  id,
+  threadId,
+  senderId: `${threadId}-peer`,
+  body,
+  createdAt: '2027-01-04T10:00:00.000Z',
+});
+
+const open = (answers: Record<string, unknown> = {}, address = '/mdm') => {
+  store.dispatch(
+    credentialsReceived({
+      accessToken: 'access',
+      user: authUser('me', { role: { permissions: ['inbox:view', 'inbox:client:send'] } }),
+    }),
+  );
+  const sent = fakeBackend({
+    'GET /chat/threads': [thread('t1', 'Asha'), thread('t2', 'Ravi', 2)],
+    'GET /chat/threads/t1/messages': [message('t1-1', 't1', 'Asha says hello')],
+    'GET /chat/threads/t2/messages': [message('t2-1', 't2', 'Ravi says hello')],
+    'PATCH /chat/threads/t2/read': null,
+    'POST /chat/presence': [{ userId: 't1-peer', status: 'online' }],
+    ...answers,
+  });
+  render(
+    <MemoryRouter initialEntries={[address]}>
+      <Provider store={store}>
+        <MdmPage />
+      </Provider>
+    </MemoryRouter>,
+  );
+  return sent;
+};
+const field = () => screen.findByPlaceholderText<HTMLTextAreaElement>('Type a message…');
+const choose = async (name: RegExp) => userEvent.click(await screen.findByRole('button', { name }));
+
+afterEach(() => {
+  cleanup();
+  store.dispatch(baseApi.util.resetApiState());
+});
+
+test('what somebody has begun to write stays with its thread, also when it can’t be sent', async () => {
+  const bodies: unknown[] = [];
+  const send = ({ body }: SentRequest) => {
+    bodies.push(body);
+    return bodies.length === 1 ? refuse(503) : message('t1-2', 't1', 'Half a thought');
+  };
+  open({ 'POST /chat/messages': send });
+  await userEvent.type(await field(), 'Half a thought');
+  await choose(/Ravi/);
+  expect((await field()).value).toBe('');
+  await choose(/Asha/);
+  await userEvent.type(await field(), '{Enter}');
+  await waitFor(() => expect(bodies).toHaveLength(1));
+  await waitFor(async () => expect((await field()).disabled).toBe(false));
+  expect((await field()).value).toBe('Half a thought');
+  await userEvent.type(await field(), '{Enter}');
+  await waitFor(async () => expect((await field()).value).toBe(''));
+  // The backend knows it for the same message, should the first one have arrived after all.
+  expect(bodies[1]).toEqual(bodies[0]);
+  expect(bodies[0]).toMatchObject({ recipientId: 't1-peer', recipientType: 'staff', body: 'Half a thought' });
+});
+
+test('a notice leads to its thread, which counts as read once the window is looked at', async () => {
+  const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
+  const sent = open({}, '/mdm?thread=t2');
+  await screen.findByText('Ravi says hello', { selector: 'p' });
+  const reads = () => sent.filter(({ name }) => name.startsWith('PATCH')).length;
+  expect(reads()).toBe(0);
+  hasFocus.mockReturnValue(true);
+  dispatchEvent(new Event('focus'));
+  await waitFor(() => expect(reads()).toBe(1));
+  await receive({
+    type: 'new-message',
+    data: { ...message('t2-2', 't2', 'Are you there?'), createdAt: '2027-01-04T10:01:00.000Z' },
+  });
+  await screen.findByText('Are you there?', { selector: 'p' });
+  await waitFor(() => expect(reads()).toBe(2));
+  expect(screen.queryByText('Unread', { selector: '.sr-only' })).toBeNull();
+});

@@ -1,0 +1,137 @@
+import type { ChatRecipient } from '@morvela/contract/chat';
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import { Empty } from '@morvela/ui';
+import { MessagesSquare } from 'lucide-react';
+import { useCallback, useEffect, useState } from 'react';
+import { useLocation, useSearchParams } from 'react-router';
+import { inboxTexts } from '../locales/enInbox.ts';
+import { THREADS_PAGE_SIZE } from '@morvela/contract/pageSizes';
+import { usePermissions } from '../permissions/usePermissions.ts';
+import { usePaused } from '../widgets/usePaused.ts';
+import { useGetChatThreadsQuery } from './chatApi.ts';
+import { Conversation } from './conversation/Conversation.tsx';
+import { NewMessageModal } from './NewMessageModal.tsx';
+import {
+  filterThreads,
+  resolveActiveThread,
+  selectionForFilter,
+  type ThreadFilter,
+} from './threads/threadFilters.ts';
+import { ThreadList } from './threads/ThreadList.tsx';
+import { usePresence } from './threads/usePresence.ts';
+
+type ClientTarget = Pick<ChatRecipient, 'id' | 'name'>;
+
+/** Whom the person writes with, and one conversation. */
+export const MdmPage = () => {
+  const { t } = inboxTexts;
+  const { key, state } = useLocation();
+  const client = (state as { dmClient?: ClientTarget } | null)?.dmClient;
+  if (!usePermissions().has(PERMISSIONS.INBOX_VIEW))
+    return <Empty description={t('dm.circleNoAccess')} className="m-auto" />;
+  // Whoever comes from a client begins anew; an address with a thread leaves all else as it is.
+  return <DmChatPane key={client ? key : ''} client={client} />;
+};
+
+const NO_THREADS: never[] = [];
+
+const DmChatPane = ({ client }: { client?: ClientTarget }) => {
+  const { t } = inboxTexts;
+  const maySend = usePermissions().has(PERMISSIONS.INBOX_CLIENT_SEND);
+  const [filter, setFilter] = useState<ThreadFilter>('all');
+  const [typed, setTyped] = useState('');
+  const search = usePaused(typed);
+  const [pages, setPages] = useState(1);
+  const [asked, setAsked] = useState(search);
+  if (search !== asked) {
+    setAsked(search);
+    setPages(1);
+  }
+  const answer = useGetChatThreadsQuery({ page: pages, search });
+  const threads = answer.currentData ?? NO_THREADS;
+  const people = usePresence(threads);
+
+  const [selectedId, setSelectedId] = useState('');
+  const [isWriting, setIsWriting] = useState(false);
+  useThreadOfAddress(
+    useCallback((threadId: string) => {
+      setSelectedId(threadId);
+      setFilter('all');
+    }, []),
+  );
+  const [target, setTarget] = useState(client);
+  if (target && answer.isSuccess) {
+    // Only once: later the person may want to be elsewhere.
+    setTarget(undefined);
+    const known = threads.find(({ otherParticipant: { id, type } }) => type === 'client' && id === target.id);
+    if (known) setSelectedId(known.id);
+    else setIsWriting(true);
+  }
+
+  const active = resolveActiveThread(threads, selectedId, filter, people);
+  const activeId = active?.id;
+  return (
+    <div className="flex h-[calc(100vh-var(--titlebar-height,48px)-48px)] min-h-80 overflow-hidden rounded-lg border bg-surface-card">
+      <ThreadList
+        threads={filterThreads(threads, filter, people, activeId)}
+        people={people}
+        activeId={activeId}
+        onSelect={setSelectedId}
+        filter={filter}
+        onFilter={next => {
+          setFilter(next);
+          setSelectedId(selectionForFilter(threads, selectedId, next, people));
+        }}
+        search={typed}
+        onSearch={setTyped}
+        isFirstPageLoading={answer.isFetching && threads.length === 0}
+        more={{
+          hasMore: threads.length >= pages * THREADS_PAGE_SIZE,
+          isLoading: answer.isFetching,
+          hasFailed: answer.isError,
+          onLoadMore: () => (answer.isError ? void answer.refetch() : setPages(pages + 1)),
+        }}
+        onRetry={() => void answer.refetch()}
+        maySend={maySend}
+        onNewMessage={() => setIsWriting(true)}
+      />
+      {active ? (
+        <Conversation
+          key={active.id}
+          thread={active}
+          presence={
+            active.otherParticipant.isActive === false ? undefined : people.get(active.otherParticipant.id)
+          }
+          maySend={maySend}
+          onWrite={() => setSelectedId(active.id)}
+        />
+      ) : (
+        <Empty
+          image={<MessagesSquare size={32} className="text-neutral-400" aria-hidden />}
+          description={t('dm.selectPrompt')}
+          className="m-auto"
+        />
+      )}
+      <NewMessageModal
+        open={isWriting}
+        onClose={() => setIsWriting(false)}
+        client={client}
+        onSent={({ threadId }) => {
+          setSelectedId(threadId);
+          setFilter('all');
+        }}
+      />
+    </div>
+  );
+};
+
+/** Notifications and call notices name the thread in the address, which is used once. */
+const useThreadOfAddress = (open: (threadId: string) => void) => {
+  const [parameters, setParameters] = useSearchParams();
+  const threadId = parameters.get('thread');
+  useEffect(() => {
+    if (!threadId) return;
+    open(threadId);
+    setParameters({}, { replace: true });
+  }, [threadId, open, setParameters]);
+};

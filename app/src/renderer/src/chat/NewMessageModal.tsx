@@ -1,0 +1,131 @@
+import { zodResolver } from '@hookform/resolvers/zod';
+import { type ChatMessage, type ChatRecipient, sendMessageBody } from '@morvela/contract/chat';
+import { InputTextArea, Select } from '@morvela/ui';
+import { MessagesSquare } from 'lucide-react';
+import { type UIEvent, useState } from 'react';
+import { useForm } from 'react-hook-form';
+import { z } from 'zod';
+import { ControlledField } from '../forms/ControlledField.tsx';
+import { FormModal } from '../forms/FormModal.tsx';
+import { freshAtOpening } from '../forms/freshAtOpening.tsx';
+import { useFailure } from '../forms/useFailure.ts';
+import { inboxTexts } from '../locales/enInbox.ts';
+import { apiErrorMessage, GENERIC_ERROR } from '../requests/apiErrors.ts';
+import { FORM_SELECT_POPUP } from '../widgets/formSelectPopup.ts';
+import { ListSpinner, withMoreToCome } from '../widgets/ListSpinner.tsx';
+import { usePaused } from '../widgets/usePaused.ts';
+import { useGetRecipientsInfiniteQuery, useSendChatMessageMutation } from './chatApi.ts';
+
+/** How far from the end of the list the next page is asked for. */
+const END_PIXELS = 20;
+
+type Props = {
+  open: boolean;
+  onClose: () => void;
+  /** Chosen already, by whoever comes from a client's page. */
+  client?: Pick<ChatRecipient, 'id' | 'name'>;
+  onSent: (message: ChatMessage) => void;
+};
+
+const newMessage = z.object({ recipient: z.string().min(1), body: sendMessageBody.shape.body.min(1) });
+
+const keyOf = ({ id, type }: Pick<ChatRecipient, 'id' | 'type'>) => `${id}::${type}`;
+const toChoice = (person: ChatRecipient) => ({
+  value: keyOf(person),
+  label: `${person.name} (${person.type === 'staff' ? 'Staff' : 'Client'})`,
+});
+
+/** The first message to somebody, which begins their thread. */
+export const NewMessageModal = freshAtOpening<Props>(({ open, onClose, client, onSent, isShown }) => {
+  const { t } = inboxTexts;
+  const [sendMessage, { isLoading }] = useSendChatMessageMutation();
+  const { error, fail, clearError } = useFailure(isShown);
+  const [requestId] = useState(() => crypto.randomUUID());
+  const [chosen, setChosen] = useState<ChatRecipient | undefined>(client && { ...client, type: 'client' });
+  const { control, handleSubmit, formState } = useForm({
+    mode: 'onChange',
+    resolver: zodResolver(newMessage),
+    defaultValues: { recipient: chosen ? keyOf(chosen) : '', body: '' },
+  });
+
+  const submit = handleSubmit(async ({ recipient, body }) => {
+    clearError();
+    const [recipientId = '', type] = recipient.split('::');
+    const recipientType = type === 'client' ? 'client' : 'staff';
+    const answer = await sendMessage({ recipientId, recipientType, body, requestId });
+    if (answer.error) fail(apiErrorMessage(answer.error, GENERIC_ERROR));
+    else {
+      onSent(answer.data);
+      onClose();
+    }
+  });
+  return (
+    <FormModal
+      open={open}
+      onClose={onClose}
+      icon={<MessagesSquare aria-hidden />}
+      title={t('dm.newMessage')}
+      width={480}
+      error={error}
+      onErrorClose={clearError}
+      onSubmit={event => void submit(event)}
+      isSubmitting={isLoading}
+      isBlocked={!formState.isValid}
+      submitLabel={t('dm.startChat')}
+      cancelLabel={t('dm.cancel')}
+    >
+      <ControlledField control={control} name="recipient" label={t('dm.recipient')} required className="mb-4">
+        {field => <RecipientSelect {...field} chosen={chosen} onChoose={setChosen} />}
+      </ControlledField>
+      <ControlledField control={control} name="body" label={t('dm.message')} required>
+        {field => <InputTextArea {...field} rows={4} placeholder={t('dm.composerPlaceholder')} />}
+      </ControlledField>
+    </FormModal>
+  );
+});
+
+type SelectProps = {
+  value: string;
+  onChange: (key: string) => void;
+  chosen?: ChatRecipient;
+  onChoose: (person: ChatRecipient) => void;
+};
+
+const RecipientSelect = ({ value, onChange, chosen, onChoose, ...field }: SelectProps) => {
+  const { t } = inboxTexts;
+  const [typed, setTyped] = useState('');
+  const answer = useGetRecipientsInfiniteQuery(usePaused(typed));
+  const { data, isFetching, isFetchingNextPage, hasNextPage, isError, fetchNextPage, refetch } = answer;
+  const listed = data?.pages.flat() ?? [];
+  const isListed = listed.some(person => keyOf(person) === value);
+  const people = [...(chosen && !isListed ? [chosen] : []), ...listed];
+  const loadNearEnd = ({ currentTarget: list }: UIEvent<HTMLDivElement>) => {
+    const isNearEnd = list.scrollTop + list.clientHeight >= list.scrollHeight - END_PIXELS;
+    if (isNearEnd && hasNextPage && !isFetching && !isError) void fetchNextPage();
+  };
+  return (
+    <Select
+      {...field}
+      classNames={FORM_SELECT_POPUP}
+      value={value || undefined}
+      placeholder={t('dm.recipientPlaceholder')}
+      options={people.map(toChoice)}
+      // The backend has found them.
+      showSearch={{ filterOption: false, searchValue: typed, onSearch: setTyped }}
+      loading={isFetching && !isFetchingNextPage}
+      notFoundContent={isFetching ? <ListSpinner /> : undefined}
+      virtual={false}
+      onPopupScroll={loadNearEnd}
+      popupRender={list => withMoreToCome(list, isFetchingNextPage)}
+      onOpenChange={isOpen => {
+        if (isOpen && isError) void refetch();
+        if (!isOpen) setTyped('');
+      }}
+      onChange={key => {
+        const person = people.find(one => keyOf(one) === key);
+        if (person) onChoose(person);
+        onChange(key);
+      }}
+    />
+  );
+};

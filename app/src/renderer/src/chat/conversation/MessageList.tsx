@@ -1,0 +1,118 @@
+import type { ChatMessage } from '@morvela/contract/chat';
+import { cn, ErrorState, Spinner } from '@morvela/ui';
+import { Paperclip } from 'lucide-react';
+import { Fragment, memo, useLayoutEffect, useRef } from 'react';
+import { inboxTexts } from '../../locales/enInbox.ts';
+import { LoadMoreMarker } from '../../widgets/LoadMoreMarker.tsx';
+import { clockTime, dayLabel } from '../messageTimes.ts';
+import { areSameSections, belongTogether, isSameDay, type Section, useSections } from './sections.ts';
+import { useInfiniteChatMessages } from './useInfiniteChatMessages.ts';
+
+/** The browser keeps what somebody reads in its place, and must not take this for it: it comes and goes. */
+const IS_NOT_READ = '[overflow-anchor:none]';
+
+type Props = { threadId: string; userId: string };
+
+/**
+ * A conversation, its end in sight. The box counts from its lower edge: older messages that come in above move nothing,
+ * and whoever is at the end stays there.
+ */
+export const MessageList = ({ threadId, userId }: Props) => {
+  const { messages, isLoading, hasFailed, refetch, older } = useInfiniteChatMessages(threadId);
+  const sections = useSections(messages);
+  const box = useRef<HTMLDivElement>(null);
+  const newest = messages.at(-1);
+  const justWritten = newest?.senderId === userId ? newest.id : undefined;
+  useLayoutEffect(() => {
+    if (justWritten) box.current?.scrollTo({ top: 0 });
+  }, [justWritten]);
+
+  const { t } = inboxTexts;
+  if (isLoading) return <Spinner className="m-auto" />;
+  if (hasFailed) return <ErrorState title={t('loadError')} onRetry={refetch} className="m-auto" />;
+  return (
+    <div ref={box} className="flex min-h-0 flex-1 flex-col-reverse overflow-y-auto px-5 py-3 contain-strict">
+      <div className="mb-auto">
+        <div className={IS_NOT_READ}>
+          {older.isLoading && older.hasMore && <Spinner size="small" className="mx-auto my-2" />}
+          <LoadMoreMarker {...older} />
+        </div>
+        {sections.map(section => (
+          <MessageSection key={section.key} section={section} userId={userId} />
+        ))}
+      </div>
+    </div>
+  );
+};
+
+type SectionProps = { section: Section; userId: string };
+
+const MessageSection = memo(
+  ({ section: { messages, before, after }, userId }: SectionProps) => (
+    // What is out of sight takes no time to draw, however long the conversation.
+    <ol className="[contain-intrinsic-block-size:auto_2000px] [content-visibility:auto]">
+      {messages.map((message, index) => {
+        const previous = messages[index - 1] ?? before;
+        return (
+          <Fragment key={message.id}>
+            {!(previous && isSameDay(previous, message)) && (
+              <li className={cn(IS_NOT_READ, 'my-3 text-center text-xs text-neutral-600')}>
+                <span className="rounded-full bg-neutral-100 px-2.5 py-0.5">
+                  {dayLabel(message.createdAt)}
+                </span>
+              </li>
+            )}
+            <Message
+              message={message}
+              isOwn={message.senderId === userId}
+              isLast={!belongTogether(message, messages[index + 1] ?? after)}
+            />
+          </Fragment>
+        );
+      })}
+    </ol>
+  ),
+  (one, other) => one.userId === other.userId && areSameSections(one.section, other.section),
+);
+
+type MessageProps = {
+  message: ChatMessage;
+  isOwn: boolean;
+  /** Of those that were written in one go. */
+  isLast: boolean;
+};
+
+const Message = ({ message: { body, attachments, createdAt }, isOwn, isLast }: MessageProps) => (
+  <li className="flex flex-col">
+    <div
+      className={cn(
+        'max-w-[68%] rounded-2xl px-3 py-1.5 text-[13px] leading-5',
+        isLast ? 'mb-2.5' : 'mb-0.5',
+        isOwn ? 'self-end bg-primary-700 text-white' : 'self-start border bg-surface-card text-neutral-900',
+        isLast && (isOwn ? 'rounded-br-sm' : 'rounded-bl-sm'),
+      )}
+    >
+      {body && <p className="wrap-anywhere whitespace-pre-wrap">{body}</p>}
+      {attachments?.map(({ id, fileName, url }) => (
+        <a
+          key={id}
+          href={url || undefined}
+          target="_blank"
+          rel="noopener noreferrer"
+          className="flex items-center gap-1.5 py-0.5 underline underline-offset-2"
+        >
+          <Paperclip size={13} className="shrink-0" aria-hidden />
+          <span className="wrap-anywhere">{fileName}</span>
+        </a>
+      ))}
+      {isLast && (
+        <time
+          dateTime={createdAt}
+          className={cn('block text-right text-xs', isOwn ? 'text-white/80' : 'text-neutral-500')}
+        >
+          {clockTime(createdAt)}
+        </time>
+      )}
+    </div>
+  </li>
+);
