@@ -44,6 +44,7 @@ export function SearchBar({
         ref={input}
         id={id}
         type="text"
+        role="searchbox"
         value={value}
         placeholder={placeholder}
         onChange={event => onChange(event.target.value)}
