@@ -116,6 +116,13 @@ const READABLE: Readable[] = [
     step: 'Looking at the holidays…',
   },
   {
+    path: '/invoices',
+    about:
+      'invoices with number, client, lines, totals in rupees and due date, the newest first; clientId, search (number, client), status (DRAFT, SENT, OVERDUE, PAID, CANCELLED), page, limit up to 100; meta.total counts them all',
+    step: 'Going through the invoices…',
+    quotesOthers: true,
+  },
+  {
     path: '/rate-cards/effective',
     about: 'what the firm charges for each service; clientId for the prices of one client',
     step: 'Looking up the fees…',

@@ -9,6 +9,7 @@ import type {
 import type { DashboardNotification, DashboardStats } from '@morvela/contract/dashboard';
 import type { FirmRecord } from '@morvela/contract/firm';
 import type { AttendanceDashboard, AttendanceToday } from '@morvela/contract/attendance';
+import type { Invoice } from '@morvela/contract/invoices';
 import type { EffectiveRate } from '@morvela/contract/rates';
 import type { TaskCategory, TaskDto, TaskKanban } from '@morvela/contract/tasks';
 import type { FirmUser } from '@morvela/contract/users';
@@ -158,6 +159,12 @@ export const readOwnAttendance = (said: Said) => readOne(said, '/hrms/attendance
 
 export const readPrices = (said: Said, clientId?: string) =>
   readOne(said, `/rate-cards/effective${clientId ? `?clientId=${clientId}` : ''}`) as EffectiveRate[];
+
+export const readInvoices = (said: Said, status: Invoice['status'], clientId?: string) =>
+  read(
+    said,
+    `/invoices?status=${status}&limit=100${clientId ? `&clientId=${clientId}` : ''}`,
+  ) as Page<Invoice>;
 
 export const readNews = (said: Said) =>
   readOne(said, '/firms/dashboard/notifications?limit=5') as DashboardNotification[];

@@ -10,9 +10,9 @@ import { draftMessage, refuseToRework } from './drafts.ts';
 import { answerFromFiles } from './fileAnswers.ts';
 import {
   FIRM_DETAILS,
-  refuseMoney,
   refuseSalaries,
   showFirmDetails,
+  showOpenInvoices,
   showNews,
   showPenalties,
   showPrices,
@@ -136,7 +136,7 @@ const TOPICS: [asks: string, knows: string, answer: Answerer][] = [
 
   ['rate', `${TAXES} FILING WORDS CLIENT TIME price fee`, refuseRates],
   ['price', `FILING CLIENT WORDS ${TAXES}`, showPrices],
-  ['money', `open late overdue WORDS TIME ${WHOSE}`, refuseMoney],
+  ['money', `open late overdue WORDS TIME ${WHOSE}`, showOpenInvoices],
   [any('us', FIRM_DETAILS), FIRM_DETAILS.join(' '), showFirmDetails],
   ['CLIENT login', TAXES, showLogins],
   ['CLIENT notice', `open due need late status when who done client TIME WORDS ${TAXES}`, showNotices],
