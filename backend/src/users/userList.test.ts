@@ -18,7 +18,7 @@ test('the list of people fits who asks for it, and for what', async () => {
     total: 7,
     lastPage: 2,
   });
-  expect((await rolesIn('page=1&isActive=false&search=0%25')).total).toBe(1);
+  expect((await rolesIn('page=1&isActive=false&search=0%25%20zoya')).total).toBe(1);
 
   const own = `/users?userId=${assignee.id}&includePartners=true`;
   const { data: seenByPartner } = await managingPartner.get<FirmUser[]>(own);

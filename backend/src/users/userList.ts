@@ -63,7 +63,6 @@ const seesWorkload = (member: Member, { userId }: UserListQuery) =>
 
 const matching = (member: Member, query: UserListQuery) => {
   const isRoster = query.page !== undefined;
-  const pattern = anywhere(query.search ?? '');
   return and(
     eq(members.firmId, member.firmId),
     canAny(member, CHOOSING_RIGHTS) ? undefined : eq(members.userId, member.userId),
@@ -71,16 +70,21 @@ const matching = (member: Member, query: UserListQuery) => {
     query.roleId ? eq(members.roleId, query.roleId) : undefined,
     isRoster || query.includePartners ? undefined : notInArray(roles.code, PARTNERS),
     hasStatus(query),
-    query.search
-      ? or(
-          ilike(members.name, pattern),
-          ilike(members.email, pattern),
-          // Nobody may find out a number, digit by digit, that the list does not show them.
-          can(member, 'users:view') ? ilike(members.phone, pattern) : undefined,
-        )
-      : undefined,
+    ...wordsOf(query.search).map(word => holdsWord(member, anywhere(word))),
   );
 };
+
+const MOST_WORDS = 10;
+
+const wordsOf = (search = '') => search.split(/\s+/).filter(Boolean).slice(0, MOST_WORDS);
+
+const holdsWord = (member: Member, pattern: string) =>
+  or(
+    ilike(members.name, pattern),
+    ilike(members.email, pattern),
+    // Nobody may find out a number, digit by digit, that the list does not show them.
+    can(member, 'users:view') ? ilike(members.phone, pattern) : undefined,
+  );
 
 const hasStatus = ({ isActive, includeInactive }: UserListQuery): SQL | undefined => {
   if (isActive === undefined && includeInactive) return undefined;

@@ -1,5 +1,5 @@
 import { Table, type TableProps } from 'antd';
-import { useDeferredValue } from 'react';
+import { type FocusEvent, useDeferredValue } from 'react';
 import { Empty } from '../indicators/Empty.tsx';
 import { cn } from '../theme/cn.ts';
 
@@ -26,6 +26,7 @@ export function DataTable<Row extends object>({
   scroll,
   locale,
   className,
+  onHeaderRow,
   ...rest
 }: DataTableProps<Row>) {
   const isLong = virtual ?? (pagination === false && (dataSource?.length ?? 0) > ROWS_DRAWN_WHOLE);
@@ -39,6 +40,7 @@ export function DataTable<Row extends object>({
         '[&_.ant-table-cell]:transition-none [&_.ant-table-row:not(.ant-table-row-selected):hover>.ant-table-cell]:bg-surface-page',
         className,
       )}
+      onHeaderRow={(...row) => ({ ...onHeaderRow?.(...row), onFocus: bringRowsAlong })}
       size={size}
       pagination={pagination}
       dataSource={useFirstRowsFirst(dataSource, isLong)}
@@ -49,6 +51,12 @@ export function DataTable<Row extends object>({
     />
   );
 }
+
+/** A head that stays in place scrolls alone to a control that gets the focus. */
+const bringRowsAlong = ({ currentTarget }: FocusEvent<HTMLElement>) => {
+  const head = currentTarget.closest('.ant-table-header');
+  requestAnimationFrame(() => head?.nextElementSibling?.scrollTo({ left: head.scrollLeft }));
+};
 
 /** Of thousands of rows, a hundred are there at once and the rest a moment later. */
 const useFirstRowsFirst = <Row,>(rows: Rows<Row>, isLong: boolean): Rows<Row> => {

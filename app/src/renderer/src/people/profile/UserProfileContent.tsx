@@ -75,7 +75,7 @@ const Identity = ({ member }: { member: FirmUser }) => {
       >
         {initialsFromName(name)}
       </span>
-      <div className="min-w-0 flex-1">
+      <div className="min-w-48 flex-1 xl:w-full">
         <h1 className="m-0 text-lg leading-6 font-semibold wrap-anywhere text-neutral-900">{name}</h1>
         <p className="m-0 text-[13px] text-neutral-600">{role}</p>
         <p className="m-0 text-[13px] wrap-anywhere text-neutral-500 select-text">{email}</p>

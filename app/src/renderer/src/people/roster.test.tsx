@@ -1,0 +1,67 @@
+import { envelope, fakeBackend, refuse, type SentRequest } from '../testing/fakeBackend.ts'; // first
+import type { FirmUser } from '@morvela/contract/users';
+import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { Provider } from 'react-redux';
+import { MemoryRouter } from 'react-router';
+import { afterEach, expect, test } from 'vitest';
+import { baseApi } from '../requests/baseApi.ts';
+import { store } from '../store/store.ts';
+import { UserManagementPage } from './UserManagementPage.tsx';
+
+afterEach(() => {
+  cleanup();
+  store.dispatch(baseApi.util.resetApiState());
+});
+
+const people: FirmUser[] = Array.from({ length: 41 }, (_, index) => ({
+  userId: `u${index}`,
+  name: `Colleague ${index}`,
+  email: `c${index}@rao.example`,
+  role: 'Staff',
+}));
+
+const answerPage = ({ params }: SentRequest) => {
+  const [page, limit] = [Number(params.get('page')), Number(params.get('limit'))];
+  const found = people.filter(({ name }) => name.includes(params.get('search') ?? ''));
+  const meta = { total: found.length, page, limit, lastPage: Math.ceil(found.length / limit) };
+  return envelope({ data: found.slice((page - 1) * limit, page * limit), meta });
+};
+
+const openRoster = (users: unknown) => {
+  const sent = fakeBackend({ 'GET /users': users, 'GET /roles': [{ id: 'r1', name: 'Staff' }] });
+  render(
+    <Provider store={store}>
+      <MemoryRouter>
+        <UserManagementPage />
+      </MemoryRouter>
+    </Provider>,
+  );
+  return sent;
+};
+
+test('whatever changes who is listed begins at the first page, and the last page is never passed', async () => {
+  const sent = openRoster(answerPage);
+  await screen.findByText('Showing 1–20 of 41');
+  await userEvent.click(screen.getByRole('button', { name: 'Page 3' }));
+  await screen.findByText('Colleague 40');
+  const [last] = people.splice(40);
+  store.dispatch(baseApi.util.invalidateTags(['User']));
+  await screen.findByText('Showing 21–40 of 40');
+  people.push(last!);
+
+  const before = sent.length;
+  await userEvent.type(screen.getByPlaceholderText('Search users...'), '39 ');
+  await screen.findByText('Showing 1–1 of 1');
+  const asked = sent.slice(before).map(({ params }) => [params.get('page'), params.get('search')]);
+  expect(asked.filter(([, search]) => search !== null)).toEqual([['1', '39']]);
+});
+
+test('a roster that could not be had is no empty one', async () => {
+  let answer: unknown = refuse(500, 'Something went wrong');
+  openRoster((request: SentRequest) => (answer ? answer : answerPage(request)));
+  const again = await screen.findByRole('button', { name: 'Try again' });
+  answer = undefined;
+  await userEvent.click(again);
+  await waitFor(() => expect(screen.getByText('Colleague 0')).toBeDefined());
+});
