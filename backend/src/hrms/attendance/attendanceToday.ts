@@ -119,7 +119,11 @@ export const toToday = (day: Day): AttendanceToday => {
       : undefined,
     attendance: attendance && toOwnRecord(day, attendance),
     schedule,
-    breaks: toBreakStatus(schedule, day.breaks, isAtWork(attendance), now),
+    breaks: {
+      ...toBreakStatus(schedule, day.breaks, isAtWork(attendance), now),
+      // Once the day is over, its breaks are what is recorded, which HR may have changed.
+      ...(attendance?.checkOutAt && { totalMinutes: attendance.breakMinutes }),
+    },
     activity: {
       enabled: settings.activityTrackingEnabled,
       idleThresholdSeconds: settings.activityIdleThresholdSeconds,
@@ -129,7 +133,6 @@ export const toToday = (day: Day): AttendanceToday => {
 
 const toOwnRecord = (day: Day, recorded: AttendanceDay) => {
   const { today, schedule, holidayName, leave, now, member } = day;
-  // Once HR has written the day down, its breaks are what HR says.
   const breakMinutes = recorded.checkOutAt ? recorded.breakMinutes : totalBreakMinutes(day.breaks, now);
   return toAttendanceRecord({
     userId: member.userId,
