@@ -1,7 +1,10 @@
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 
+/** As notifications name it too. */
+export const threadPath = (threadId: string) => `${NAV_PATHS.mdm}?thread=${encodeURIComponent(threadId)}`;
+
 export const openThread = (threadId: string) => {
-  window.location.hash = `${NAV_PATHS.mdm}?thread=${encodeURIComponent(threadId)}`;
+  window.location.hash = threadPath(threadId);
 };
 
 /** From outside the window, which comes to the front. */

@@ -4,6 +4,9 @@ import { useRef, useState } from 'react';
 import { commonTexts } from '../locales/enCommon.ts';
 import { BELOW_TITLE_BAR } from '../window/belowTitleBar.ts';
 import { TitleBarButton } from '../window/TitleBarButton.tsx';
+import { AlertChip } from './alerts/AlertChip.tsx';
+import { useDesktopAlertsSetup } from './alerts/desktopAlertsSetup.ts';
+import { useDesktopNotifications } from './alerts/useDesktopNotifications.ts';
 import { NotificationPanel } from './NotificationPanel.tsx';
 import {
   useGetNotificationPreferencesQuery,
@@ -18,11 +21,15 @@ export const NotificationBell = () => {
   const [isOpen, setIsOpen] = useState(false);
   // A quick second opening finds the first one's panel still fading out, and is to begin anew all the same.
   const [openings, setOpenings] = useState(0);
-  const { data } = useGetUnreadNotificationCountQuery(undefined, { refetchOnFocus: true });
+  const { data, fulfilledTimeStamp } = useGetUnreadNotificationCountQuery(undefined, {
+    refetchOnFocus: true,
+  });
   const unread = data?.unread ?? 0;
   useAppBadge(unread);
   // Calls and alerts look there for whether they are welcome.
   useGetNotificationPreferencesQuery();
+  useDesktopNotifications(data, fulfilledTimeStamp);
+  const canAlert = useDesktopAlertsSetup();
 
   const bell = useRef<HTMLSpanElement>(null);
   const show = (open: boolean) => {
@@ -52,22 +59,32 @@ export const NotificationBell = () => {
     </span>
   );
   return (
-    <LateOverlay open={isOpen} onOpenChange={show} trigger={button}>
-      {(anchor, { Popover }) => (
-        <Popover
-          trigger="click"
-          placement="bottomRight"
-          align={BELOW_TITLE_BAR}
-          arrow={false}
-          open={isOpen}
-          onOpenChange={show}
-          destroyOnHidden
-          styles={{ container: { padding: 0 } }}
-          content={<NotificationPanel key={openings} unread={unread} onClose={() => show(false)} />}
-        >
-          {anchor}
-        </Popover>
-      )}
-    </LateOverlay>
+    <span className="relative">
+      <LateOverlay open={isOpen} onOpenChange={show} trigger={button}>
+        {(anchor, { Popover }) => (
+          <Popover
+            trigger="click"
+            placement="bottomRight"
+            align={BELOW_TITLE_BAR}
+            arrow={false}
+            open={isOpen}
+            onOpenChange={show}
+            destroyOnHidden
+            styles={{ container: { padding: 0 } }}
+            content={
+              <NotificationPanel
+                key={openings}
+                unread={unread}
+                canAlert={canAlert}
+                onClose={() => show(false)}
+              />
+            }
+          >
+            {anchor}
+          </Popover>
+        )}
+      </LateOverlay>
+      <AlertChip onShowAll={() => show(true)} />
+    </span>
   );
 };

@@ -3,6 +3,7 @@ import { Button } from '@morvela/ui';
 import { useState } from 'react';
 import { useLeavingNavigate } from '../forms/leaving.ts';
 import { commonTexts } from '../locales/enCommon.ts';
+import { DesktopAlertsHelp } from './alerts/DesktopAlertsHelp.tsx';
 import { resolveNotificationRoute } from './notificationRoute.ts';
 import { NotificationList } from './NotificationList.tsx';
 import {
@@ -17,8 +18,15 @@ const MAX_LOADED = 100;
 /** The panel is drawn at the end of the page, far from the bell in the order of the keyboard. */
 const takeFocus = (panel: HTMLElement | null) => panel?.focus();
 
+type Props = {
+  unread: number;
+  /** The system shows alerts, if it is let. */
+  canAlert: boolean;
+  onClose: () => void;
+};
+
 /** Lives only while it is open, so every opening starts with the newest page. */
-export const NotificationPanel = ({ unread, onClose }: { unread: number; onClose: () => void }) => {
+export const NotificationPanel = ({ unread, canAlert, onClose }: Props) => {
   const { t } = commonTexts;
   const navigate = useLeavingNavigate();
   const [pages, setPages] = useState(1);
@@ -86,6 +94,7 @@ export const NotificationPanel = ({ unread, onClose }: { unread: number; onClose
           </div>
         )}
       </div>
+      {canAlert && <DesktopAlertsHelp />}
     </dialog>
   );
 };

@@ -1,4 +1,4 @@
-import type { NotificationPreferences } from '@morvela/contract/notifications';
+import type { NotificationPreferences, NotificationRecord } from '@morvela/contract/notifications';
 import { store } from '../store/store.ts';
 import { notificationsApi } from './notificationsApi.ts';
 
@@ -31,6 +31,18 @@ export const isHeldOnDesktop = (preferences: NotificationPreferences | undefined
   if (!preferences) return false;
   const { pausedUntil } = preferences;
   return (pausedUntil !== null && Date.parse(pausedUntil) > now.getTime()) || inQuietHours(preferences, now);
+};
+
+type Alert = Pick<NotificationRecord, 'type' | 'category'>;
+
+/** Some things are told whatever the person has chosen, such as a change of their rights. */
+export const isMutedOnDesktop = (
+  preferences: NotificationPreferences | undefined,
+  { type, category }: Alert,
+  now: Date,
+): boolean => {
+  if (!preferences || preferences.mandatoryTypes.includes(type)) return false;
+  return preferences.desktopMuted.includes(category) || isHeldOnDesktop(preferences, now);
 };
 
 /** Calls neither ring nor alert while this is true. */
