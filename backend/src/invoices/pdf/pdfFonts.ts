@@ -43,7 +43,7 @@ const fontOf = (character: string, fontBefore: string) => {
 export type FontRun = { text: string; font: string };
 
 /** What has no place for a new line gets some, or a table would grow beyond the page. */
-const breakable = (text: string) => text.replaceAll(/[!-~]{30}(?=[!-~])/g, '$&\u200b');
+const breakable = (text: string) => text.replaceAll(/(?:[^\s\p{M}]\p{M}*){30}(?=[^\s\p{M}])/gu, '$&\u200b');
 
 /** The text in parts that one font can write. */
 export const fontRuns = (text: string) => {

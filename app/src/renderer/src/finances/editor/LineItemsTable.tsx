@@ -2,7 +2,7 @@ import { toPaise } from '@morvela/contract/invoiceTotals';
 import { LINE_DESCRIPTION_MAX_LENGTH, LINE_QUANTITY_MAX } from '@morvela/contract/invoices';
 import { Button, Input, InputNumber } from '@morvela/ui';
 import { Plus, Trash2 } from 'lucide-react';
-import type { FocusEvent } from 'react';
+import { type FocusEvent, useRef } from 'react';
 import { formatInvoiceAmount } from '../../formatters/rupees.ts';
 import { financesTexts } from '../../locales/enFinances.ts';
 import { type DraftItem, hasQuantityError } from '../invoiceDraft.ts';
@@ -26,6 +26,11 @@ const selectZero = ({ target }: FocusEvent<HTMLInputElement>) =>
 /** What an invoice charges for. */
 export const LineItemsTable = ({ lines, showErrors, onChange, onRemove, onAdd }: Props) => {
   const { t } = financesTexts;
+  const table = useRef<HTMLTableSectionElement>(null);
+  const add = () => {
+    onAdd();
+    requestAnimationFrame(() => table.current?.querySelector<HTMLElement>('tr:last-child input')?.focus());
+  };
   return (
     <div>
       <h3 className="m-0 mb-1.5 text-sm font-semibold text-neutral-900">{t('createModal.items.title')}</h3>
@@ -40,7 +45,7 @@ export const LineItemsTable = ({ lines, showErrors, onChange, onRemove, onAdd }:
               <th className={`${HEAD} w-8`} aria-label={t('createModal.items.remove')} />
             </tr>
           </thead>
-          <tbody>
+          <tbody ref={table}>
             {lines.map((line, index) => (
               // oxlint-disable-next-line react/no-array-index-key -- a line is known by its place alone
               <tr key={index} className="[&>td]:px-1 [&>td]:py-1.5 [&>td:first-child]:pl-2">
@@ -95,7 +100,7 @@ export const LineItemsTable = ({ lines, showErrors, onChange, onRemove, onAdd }:
           </tbody>
         </table>
       </div>
-      <Button variant="text" size="small" className="mt-1.5" icon={<Plus size={14} />} onClick={onAdd}>
+      <Button variant="text" size="small" className="mt-1.5" icon={<Plus size={14} />} onClick={add}>
         {t('createModal.items.add')}
       </Button>
     </div>
