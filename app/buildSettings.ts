@@ -14,6 +14,11 @@ const list = (text: string | undefined) =>
     .map(part => part.trim())
     .filter(Boolean);
 
+if (process.env.MORVELA_FIREBASE_PROJECT_ID && !process.env.MORVELA_FIREBASE_API_KEY)
+  throw new Error(
+    'MORVELA_FIREBASE_PROJECT_ID names an identity project: MORVELA_FIREBASE_API_KEY must be its key.',
+  );
+
 export const screenSettings: ScreenSettings = {
   environment: process.env.MORVELA_ENVIRONMENT ?? 'production',
   backendUrl,

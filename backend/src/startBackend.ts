@@ -14,7 +14,7 @@ import { type App, createApp, type KnownRoute } from './http/app.ts';
 import { announceLeaving } from './http/healthRoutes.ts';
 import { setOwnAddress } from './http/origins.ts';
 import { screenRoutes } from './http/screens.ts';
-import { identityRoutes } from './identity/identityRoutes.ts';
+import { identityRoutes, wrongIdentityRoutes } from './identity/identityRoutes.ts';
 import { openTokenKeys } from './secrets/idTokens.ts';
 import { openInstallSecret } from './secrets/installSecret.ts';
 import { startWorkers, stopWorkers } from './jobs/jobWorkers.ts';
@@ -68,7 +68,8 @@ export const startBackend = async (chosen: Partial<Settings> = {}): Promise<Back
       },
       { prefix: '/api' },
     );
-    if (!settings.identity.firebaseProjectId) await app.register(async identity => identityRoutes(identity));
+    const addIdentityRoutes = settings.identity.firebaseProjectId ? wrongIdentityRoutes : identityRoutes;
+    await app.register(async identity => addIdentityRoutes(identity));
     await app.register(async pages => resetPageRoutes(pages));
     await app.register(async screens => screenRoutes(screens));
     const address = await listen(app);

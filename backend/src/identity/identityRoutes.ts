@@ -89,6 +89,13 @@ export const identityRoutes = (app: App) => {
   });
 };
 
+/** In place of these, where a real project lets people in: some screens may have been built without its key. */
+export const wrongIdentityRoutes = (app: App) => {
+  app.post('/identitytoolkit.googleapis.com/v1/*', publicRoute, async (_request, reply) =>
+    reply.code(400).send(identityError(400, 'CONFIGURATION_NOT_FOUND')),
+  );
+};
+
 /** A refusal, or a request that could not even be read. */
 const isAskersFault = (error: unknown) =>
   error instanceof Error && 'statusCode' in error && Number(error.statusCode) < 500;

@@ -5,10 +5,10 @@ import { acrossFirms } from '../database/database.ts';
 import { createFirm } from '../firms/createFirm.ts';
 import { firms } from '../firms/firmTable.ts';
 import { conflict } from '../http/refusals.ts';
-import { makeNewPassword, setPassword, untilSignInsCount } from '../identity/accounts.ts';
+import { giveFirstPassword, makeNewPassword, untilSignInsCount } from '../identity/accounts.ts';
 import { makePassword } from '../secrets/hashing.ts';
 import { addMember } from '../users/addMember.ts';
-import { members, users } from '../users/userTables.ts';
+import { members } from '../users/userTables.ts';
 
 export const newFirm = z.object({
   name: text(200, 'The firm’s name cannot exceed 200 characters').min(1, 'The firm needs a name'),
@@ -18,12 +18,12 @@ export const newFirm = z.object({
 
 /**
  * A firm of its own, with nobody in it but its managing partner. Answers their password, which is good for one sign-in:
- * a password of their own and the firm's verification come next.
+ * a password of their own and the firm's verification come next. Whoever has one at the identity provider gets none.
  */
 export const openFirm = async ({ name, partner, email: given }: z.infer<typeof newFirm>) => {
   const email = given.toLowerCase();
   const password = await makeNewPassword(makePassword());
-  await acrossFirms(async tx => {
+  const isPasswordNew = await acrossFirms(async tx => {
     const [place] = await tx
       .select({ firm: firms.name })
       .from(members)
@@ -33,9 +33,8 @@ export const openFirm = async ({ name, partner, email: given }: z.infer<typeof n
     if (place) throw conflict(`${email} already belongs to “${place.firm}”. Name another address.`);
     const firm = await createFirm(tx, { name, status: 'OWNER_IDENTITY_PENDING' });
     const user = await addMember(tx, firm.id, { email, name: partner, roleCode: 'MANAGING_PARTNER' });
-    await tx.update(users).set({ isPasswordChangeRequired: true }).where(eq(users.id, user.id));
-    await setPassword(tx, user.id, password);
+    return giveFirstPassword(tx, user.id, password);
   });
   await untilSignInsCount();
-  return { email, password: password.text };
+  return { email, password: isPasswordNew ? password.text : null };
 };

@@ -1,4 +1,5 @@
-import { createRemoteJWKSet, errors, jwtVerify, type JWTVerifyGetKey, SignJWT } from 'jose';
+import { createRemoteJWKSet, errors, type JWTPayload, jwtVerify, type JWTVerifyGetKey, SignJWT } from 'jose';
+import { querySystem } from '../database/database.ts';
 import { isUuid } from '../database/isUuid.ts';
 import { notSignedIn, Refusal } from '../http/refusals.ts';
 import { REVOKED } from '../http/revoked.ts';
@@ -86,7 +87,7 @@ export const verifyIdToken = async (token: string): Promise<IdentityClaims> => {
 };
 
 const verify = async (token: string): Promise<IdentityClaims> => {
-  const { project, algorithm, verifyWith } = openKeys();
+  const { project, algorithm, verifyWith, signWith } = openKeys();
   const { payload } = await jwtVerify(token, verifyWith, {
     issuer: issuerOf(project),
     audience: project,
@@ -95,10 +96,22 @@ const verify = async (token: string): Promise<IdentityClaims> => {
   }).catch((error: unknown) => {
     throw toRefusal(error);
   });
-  const userId = payload.sub ?? '';
-  // Accounts of a shared identity project that were not made for Morvela carry other ids.
-  if (!isUuid(userId)) throw notSignedIn(REVOKED.noUser);
+  const userId = signWith ? payload.sub : await findOwner(payload);
+  if (!userId) throw notSignedIn(REVOKED.noUser);
   return { userId, signedInAt: Number(payload.auth_time), expiresAt: Number(payload.exp) };
+};
+
+/**
+ * Accounts that a shared identity project has for other reasons carry other ids. They are recognised by their address,
+ * once somebody has proved to the provider that it is theirs.
+ */
+const findOwner = async ({ sub, email, email_verified: isVerified }: JWTPayload) => {
+  const { rows } = await querySystem<{ id: string }>(
+    'find-token-owner',
+    'select id from users where id = $1 or email = $2 order by id = $1 desc nulls last limit 1',
+    [isUuid(sub ?? '') ? sub : null, isVerified === true ? String(email).toLowerCase() : null],
+  );
+  return rows[0]?.id;
 };
 
 const expired = () => notSignedIn('Your session has expired. Please sign in again.', 'TOKEN_EXPIRED');

@@ -4,7 +4,14 @@ import { and, eq, ne } from 'drizzle-orm';
 import { acrossFirms, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { conflict } from '../http/refusals.ts';
-import { makeNewPassword, type NewPassword, setPassword, untilSignInsCount } from '../identity/accounts.ts';
+import {
+  giveFirstPassword,
+  hasOwnAccount,
+  makeNewPassword,
+  type NewPassword,
+  setPassword,
+  untilSignInsCount,
+} from '../identity/accounts.ts';
 import { makePassword } from '../secrets/hashing.ts';
 import { addMember } from './addMember.ts';
 import {
@@ -30,11 +37,10 @@ export const inviteUser = async (admin: Member, invited: InviteUserBody): Promis
     await refuseTakenPhone(tx, admin, phone);
     await refuseFormerManager(tx, admin, reportsToUserId);
     const person = { email, name, phone, expertise, reportsToUserId, roleCode: role.code as RoleCode };
-    const added = await addMember(tx, admin.firmId, { ...person, isPasswordChangeRequired: true });
-    if (added.isNew) await setPassword(tx, added.id, password);
-    return added;
+    const added = await addMember(tx, admin.firmId, person);
+    return { ...added, hasPassword: added.isNew && (await giveFirstPassword(tx, added.id, password)) };
   });
-  return { userId: user.id, ...(user.isNew && { credentials: { email, password: password.text } }) };
+  return { userId: user.id, ...(user.hasPassword && { credentials: { email, password: password.text } }) };
 };
 
 const refuseTakenEmail = async (tx: Tx, { firmId }: Member, email: string) => {
@@ -69,7 +75,7 @@ const replacePassword = async (tx: Tx, admin: Member, userId: string, password: 
     .where(eq(users.id, userId))
     .returning();
   // The account opens more than this firm, and its password would too.
-  if (elsewhere || (user?.isSuperAdmin && !admin.isSuperAdmin))
+  if (elsewhere || (user?.isSuperAdmin && !admin.isSuperAdmin) || (await hasOwnAccount(tx, userId)))
     throw conflict(
       'This person also uses their account outside your firm. Only they can set a new password, with “Forgot password?” on the sign-in page.',
     );

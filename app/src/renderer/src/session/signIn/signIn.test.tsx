@@ -77,6 +77,11 @@ test.each([
   { answer: provider('INVALID_LOGIN_CREDENTIALS'), shown: 'Invalid email or password.' },
   { answer: provider('EMAIL_NOT_FOUND'), shown: 'Invalid email or password.' },
   { answer: provider('ADMIN_ONLY_OPERATION'), shown: /^You are not an authorized user of this app/ },
+  {
+    answer: { 'POST /auth/login': refuse(401, 'User not found in database') },
+    shown: /^You are not an authorized user of this app/,
+  },
+  { answer: provider('CONFIGURATION_NOT_FOUND'), shown: /not set up for each other/ },
   { answer: provider('USER_DISABLED'), shown: /^This account is disabled/ },
   { answer: provider('TOO_MANY_ATTEMPTS_TRY_LATER'), shown: /^Too many login attempts/ },
   { answer: provider('SOMETHING_NEW'), shown: /^Unable to sign in right now/ },
