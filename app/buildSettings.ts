@@ -43,6 +43,8 @@ export const screenSettings: ScreenSettings = {
     email: process.env.MORVELA_SUPPORT_EMAIL ?? 'support@morvela.example',
     phone: process.env.MORVELA_SUPPORT_PHONE ?? '1800 000 0000',
   },
+  yahooAccountUrl: process.env.MORVELA_YAHOO_ACCOUNT_URL ?? 'https://login.yahoo.com',
+  whatsAppDocsUrl: process.env.MORVELA_WHATSAPP_DOCS_URL ?? 'https://developers.facebook.com',
 };
 
 export const hostSettings: HostSettings = {

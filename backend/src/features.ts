@@ -17,6 +17,7 @@ import { healthRoutes } from './http/healthRoutes.ts';
 import { hrmsSetupRoutes } from './hrms/setup/hrmsSetupRoutes.ts';
 import { huddleRoutes } from './huddles/huddleRoutes.ts';
 import { inboxRoutes } from './inbox/inboxRoutes.ts';
+import { integrationRoutes } from './inbox/integrationRoutes.ts';
 import { invoiceRoutes } from './invoices/invoiceRoutes.ts';
 import { leaveRoutes } from './hrms/leave/leaveRoutes.ts';
 import { knowledgeRoutes } from './knowledgebase/knowledgeRoutes.ts';
@@ -53,6 +54,7 @@ export const features: Routes[] = [
   huddleRoutes,
   circleRoutes,
   inboxRoutes,
+  integrationRoutes,
   taskRoutes,
   clientRoutes,
   clientWorkRoutes,

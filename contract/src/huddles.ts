@@ -58,3 +58,16 @@ export type HuddleHistoryItem = {
 
 /** The first three are final; the others may pass at another try. */
 export type HuddleJobError = 'TOO_LONG' | 'NO_AUDIO' | 'NO_SPEECH' | 'SERVICE_UNAVAILABLE' | 'FAILED';
+
+export const RECORDING_MODES = ['OFF', 'OPTIONAL', 'ALWAYS'] as const;
+
+/** What a firm allows. With OPTIONAL, whoever calls chooses whether the call is recorded. */
+const huddleSettings = z.object({
+  huddlesEnabled: z.boolean(),
+  huddleRecordingMode: z.enum(RECORDING_MODES),
+});
+export type HuddleSettings = z.infer<typeof huddleSettings>;
+
+/** Changes only what it names. */
+export const huddleSettingsBody = huddleSettings.partial();
+export type HuddleSettingsBody = z.infer<typeof huddleSettingsBody>;

@@ -1,17 +1,12 @@
 import type { Server } from 'node:http';
 import type { OAuthConsentResult } from '../shared/hostChannels.ts';
 import {
-  closeServer,
-  listen,
-  LOOPBACK_HOST,
-  openInBrowser,
-  waitForCallback,
-  type Callback,
-} from './loopback.ts';
+  OAUTH_LOOPBACK_PATH,
+  OAUTH_LOOPBACK_PORT,
+  OAUTH_LOOPBACK_REDIRECT_URI,
+} from '../shared/oauthLoopback.ts';
+import { closeServer, listen, openInBrowser, waitForCallback, type Callback } from './loopback.ts';
 
-const OAUTH_LOOPBACK_PORT = 42_813;
-const OAUTH_LOOPBACK_PATH = '/oauth/callback';
-const OAUTH_LOOPBACK_REDIRECT_URI = `http://${LOOPBACK_HOST}:${OAUTH_LOOPBACK_PORT}${OAUTH_LOOPBACK_PATH}`;
 const CONSENT_TIMEOUT_MS = 300_000;
 const OAUTH_BROWSER_CANCELLED = 'Sign-in was cancelled';
 

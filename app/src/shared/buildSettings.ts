@@ -22,6 +22,10 @@ export type ScreenSettings = {
   documentDomain: string;
   /** Whom the help page offers to write to and to call. The number may have blanks. */
   support: { email: string; phone: string };
+  /** Where Yahoo gives out passwords for single applications. */
+  yahooAccountUrl: string;
+  /** Where WhatsApp Business is explained. */
+  whatsAppDocsUrl: string;
 };
 
 export type HostSettings = {

@@ -1,6 +1,7 @@
-import { huddleHistoryQuery } from '@morvela/contract/huddles';
+import { huddleHistoryQuery, huddleSettingsBody } from '@morvela/contract/huddles';
 import { byId } from '@morvela/contract/query';
 import type { App } from '../http/app.ts';
+import { changeHuddleSettings, getHuddleSettings } from './huddleSettings.ts';
 import {
   declineHuddle,
   findRingingHuddles,
@@ -10,6 +11,21 @@ import {
 } from './huddles.ts';
 
 export const huddleRoutes = (app: App) => {
+  app.get(
+    '/huddles/settings',
+    { config: { right: ['inbox:huddle:use', 'inbox:huddle:settings'] } },
+    async ({ member }) => ({ data: await getHuddleSettings(member) }),
+  );
+
+  app.put(
+    '/huddles/settings',
+    {
+      config: { right: 'inbox:huddle:settings', screen: 'settings:view' },
+      schema: { body: huddleSettingsBody },
+    },
+    async ({ member, body }) => ({ data: await changeHuddleSettings(member, body) }),
+  );
+
   app.get('/huddles/ringing', { config: { right: 'member' } }, async ({ member }) => ({
     data: await findRingingHuddles(member),
   }));

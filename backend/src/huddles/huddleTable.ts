@@ -1,3 +1,4 @@
+import { RECORDING_MODES } from '@morvela/contract/huddles';
 import type { HuddleJobError } from '@morvela/contract/huddles';
 import { boolean, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
@@ -30,4 +31,10 @@ export const huddles = pgTable('huddles', {
     .notNull()
     .default('NONE'),
   summaryError: text('summary_error').$type<HuddleJobError>(),
+});
+
+export const huddleSettings = pgTable('huddle_settings', {
+  firmId: uuid('firm_id').primaryKey(),
+  huddlesEnabled: boolean('huddles_enabled').notNull().default(true),
+  huddleRecordingMode: text('huddle_recording_mode', { enum: RECORDING_MODES }).notNull().default('OFF'),
 });

@@ -1,3 +1,4 @@
+import { INBOX_PROVIDERS } from '@morvela/contract/integrations';
 import { boolean, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { bytes, instant } from '../database/columnTypes.ts';
 
@@ -30,4 +31,13 @@ export const inboxAttachments = pgTable('inbox_attachments', {
   mimeType: text('mime_type').notNull().default('application/octet-stream'),
   size: integer().notNull(),
   content: bytes().notNull(),
+});
+
+export const connectedAccounts = pgTable('connected_accounts', {
+  id: uuid().primaryKey().defaultRandom(),
+  firmId: uuid('firm_id').notNull(),
+  provider: text({ enum: INBOX_PROVIDERS }).notNull(),
+  label: text().notNull(),
+  status: text().notNull().default('active'),
+  connectedAt: instant('connected_at').notNull().defaultNow(),
 });

@@ -1,4 +1,9 @@
-import type { Huddle, HuddleHistoryItem } from '@morvela/contract/huddles';
+import type {
+  Huddle,
+  HuddleHistoryItem,
+  HuddleSettings,
+  HuddleSettingsBody,
+} from '@morvela/contract/huddles';
 import { baseApi, dataOf, path } from '../requests/baseApi.ts';
 
 export const huddlesApi = baseApi.injectEndpoints({
@@ -22,8 +27,23 @@ export const huddlesApi = baseApi.injectEndpoints({
     leaveHuddle: build.mutation<unknown, string>({
       query: id => ({ url: path`/huddles/${id}/leave`, method: 'POST' }),
     }),
+    getHuddleSettings: build.query<HuddleSettings, void>({
+      query: () => '/huddles/settings',
+      transformResponse: dataOf<HuddleSettings>,
+    }),
+    updateHuddleSettings: build.mutation<HuddleSettings, HuddleSettingsBody>({
+      query: body => ({ url: '/huddles/settings', method: 'PUT', body }),
+      transformResponse: dataOf<HuddleSettings>,
+      onQueryStarted: async (_changes, { dispatch, queryFulfilled }) => {
+        const { data: settings } = await queryFulfilled.catch(() => ({ data: null }));
+        if (settings)
+          dispatch(huddlesApi.util.updateQueryData('getHuddleSettings', undefined, () => settings));
+      },
+    }),
     declineHuddle: build.mutation<unknown, string>({
       query: id => ({ url: path`/huddles/${id}/decline`, method: 'POST' }),
     }),
   }),
 });
+
+export const { useGetHuddleSettingsQuery, useUpdateHuddleSettingsMutation } = huddlesApi;

@@ -2,6 +2,7 @@ import { Mail } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
 import { comingSoon } from '../loading/comingSoon.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
+import type { integrationsApi } from './integrationsApi.ts';
 import { INBOX_CHANNEL_PERMISSIONS } from './inboxChannels.ts';
 
 export const inboxFeature = {
@@ -19,6 +20,14 @@ export const inboxFeature = {
       applyUnreadCount(count);
     },
   },
+  // The dialogs that connect an account say it themselves.
+  ownErrors: [
+    'getOAuthUrl',
+    'completeOAuth',
+    'connectWithPassword',
+    'getWhatsAppConnectUrl',
+    'completeWhatsAppSignup',
+  ] satisfies (keyof typeof integrationsApi.endpoints)[],
   afterConnecting: async () => {
     const { signalInboxChanged } = await import('./inboxChanges.ts');
     signalInboxChanged();

@@ -163,6 +163,8 @@ export const enSettings = {
       'Connect one or more WhatsApp Business numbers to receive messages in the Morvela inbox',
     emailTitle: 'Email',
     emailSubtitle: 'Connect one or more email accounts — all inboxes appear unified in Morvela',
+    loading: 'Loading connected accounts…',
+    loadError: 'The connected accounts could not be loaded.',
     portalsTitle: 'Government Portals',
     portalsSubtitle: 'Connect government portals to keep client filing data up to date',
   },
@@ -203,6 +205,7 @@ export const enSettings = {
     connect: 'Connect',
     connectedOn: 'Connected {{date}}',
     disconnect: 'Disconnect',
+    troubled: 'Connection problem',
   },
   whatsapp: {
     errorConnect: "We couldn't connect your WhatsApp number. Please try again.",
@@ -322,6 +325,7 @@ export const enSettings = {
     recording: 'Recording',
     recordingHint:
       'Optional lets the person starting a call choose to record it. Always records every call. Calls are saved as one audio file that only the people on the call can play. Transcripts arrive in a later release.',
+    loadError: 'The huddle settings could not be loaded.',
     saveError: 'Could not save huddle settings',
     modes: {
       OFF: 'Off',

@@ -4,8 +4,8 @@ import type { ComponentType } from 'react';
 import { IcaiCatalogueSection } from '../finances/feeCatalogue/IcaiCatalogueSection.tsx';
 import { InvoiceSettingsPanel } from '../finances/invoiceSettings/InvoiceSettingsPanel.tsx';
 import type { enSettings } from '../locales/enSettings.ts';
-import { ComingSoon } from '../loading/ComingSoon.tsx';
 import { FirmProfilePanel } from './firm/FirmProfilePanel.tsx';
+import { IntegrationsPanel } from './integrations/IntegrationsPanel.tsx';
 import { NotificationsPanel } from './notifications/NotificationsPanel.tsx';
 import { RolesPanel } from './roles/RolesPanel.tsx';
 import { TaskDefaultsPanel } from './taskDefaults/TaskDefaultsPanel.tsx';
@@ -61,7 +61,7 @@ export const settingsPanels: readonly SettingsPanel[] = [
   },
   {
     key: 'integrations',
-    view: ComingSoon,
+    view: IntegrationsPanel,
     opensTo: FIRM,
     menu: { group: 'integrationsGroup', label: 'integrations', icon: Plug },
     isKept: true,

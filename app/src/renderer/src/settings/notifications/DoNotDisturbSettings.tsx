@@ -5,8 +5,8 @@ import { useMemo } from 'react';
 import { i18n } from '../../locales/catalogue.ts';
 import { settingsTexts } from '../../locales/enSettings.ts';
 import { formatPauseEnd, halfHourOptions, PAUSE_CHOICES, pauseEnd } from './doNotDisturb.ts';
-import { SettingLine } from './SettingLine.tsx';
-import { SettingsMenuSelect } from './SettingsMenuSelect.tsx';
+import { SettingLine } from '../SettingLine.tsx';
+import { SettingsMenuSelect } from '../SettingsMenuSelect.tsx';
 
 const DEFAULT_QUIET_START_MIN = 22 * 60;
 const DEFAULT_QUIET_END_MIN = 7 * 60;

@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { aFirm } from '../testing/aFirm.ts';
+
+test('a firm decides about calls and their recording, one thing at a time', async () => {
+  const firm = await aFirm();
+  const [partner, staff] = [await firm.person(), await firm.person('STAFF')];
+  const path = '/huddles/settings';
+  expect((await staff.get(path)).data).toEqual({ huddlesEnabled: true, huddleRecordingMode: 'OFF' });
+  await partner.put(path, { huddleRecordingMode: 'ALWAYS' });
+  await partner.put(path, { huddlesEnabled: false });
+  await partner.put(path, {});
+  expect((await staff.get(path)).data).toEqual({ huddlesEnabled: false, huddleRecordingMode: 'ALWAYS' });
+  expect((await staff.put(path, { huddlesEnabled: true })).status).toBe(403);
+});

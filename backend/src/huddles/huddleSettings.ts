@@ -1,0 +1,29 @@
+import type { HuddleSettings, HuddleSettingsBody } from '@morvela/contract/huddles';
+import { eq } from 'drizzle-orm';
+import { inFirm } from '../database/database.ts';
+import type { Member } from '../http/member.ts';
+import { huddleSettings } from './huddleTable.ts';
+
+const UNCHANGED: HuddleSettings = { huddlesEnabled: true, huddleRecordingMode: 'OFF' };
+
+const CHOSEN = {
+  huddlesEnabled: huddleSettings.huddlesEnabled,
+  huddleRecordingMode: huddleSettings.huddleRecordingMode,
+};
+
+export const getHuddleSettings = ({ firmId }: Member) =>
+  inFirm({ firmId }, async tx => {
+    const [chosen] = await tx.select(CHOSEN).from(huddleSettings).where(eq(huddleSettings.firmId, firmId));
+    return chosen ?? UNCHANGED;
+  });
+
+export const changeHuddleSettings = ({ firmId }: Member, changes: HuddleSettingsBody) =>
+  inFirm({ firmId }, async tx => {
+    const [chosen] = await tx
+      .insert(huddleSettings)
+      .values({ ...UNCHANGED, ...changes, firmId })
+      // An empty change must be one, too.
+      .onConflictDoUpdate({ target: huddleSettings.firmId, set: { ...changes, firmId } })
+      .returning(CHOSEN);
+    return chosen;
+  });
