@@ -40,41 +40,46 @@ type Times = {
  * its grace, each by all of the minutes. Less than the hours of half a day make it one, as does half a day's leave.
  */
 export const gradeDay = (schedule: WorkSchedule, times: Times) => {
-  const { checkInAt, checkOutAt, breakMinutes, declared, leavePart } = times;
-  const hours = hoursBeside(schedule, leavePart);
-  const late = checkInAt ? minuteOfDayInIndia(checkInAt) - hours.start : 0;
-  const early = checkOutAt ? hours.end - minuteOfDayInIndia(checkOutAt) : 0;
+  const { checkInAt, checkOutAt, breakMinutes } = times;
+  const { start, end, expected } = hoursBeside(schedule, times.leavePart);
+  const late = checkInAt ? minuteOfDayInIndia(checkInAt) - start : 0;
+  const early = checkOutAt ? end - minuteOfDayInIndia(checkOutAt) : 0;
   const lateByMinutes = late > schedule.graceMinutes ? late : 0;
   const workedMinutes =
     checkInAt && checkOutAt ? Math.max(0, minutesBetween(checkInAt, checkOutAt) - breakMinutes) : null;
-  const overtimeMinutes = Math.max(0, Math.round((workedMinutes ?? 0) - hours.expected));
+  const overtimeMinutes = Math.max(0, Math.round((workedMinutes ?? 0) - expected));
   return {
     lateByMinutes,
     earlyByMinutes: early > schedule.earlyCheckoutGraceMinutes ? early : 0,
     workedMinutes,
     overtimeMinutes,
     isOvertime: overtimeMinutes > schedule.overtimeAfterMinutes,
-    status: statusOf(),
+    status: statusOf(schedule, times, workedMinutes, lateByMinutes > 0),
   };
-
-  function statusOf(): AttendanceStatus {
-    if (!checkInAt) return checkOutAt ? 'MISSING_CHECK_IN' : 'ABSENT';
-    if (workedMinutes !== null && (hours.isHalf || workedMinutes < schedule.halfDayHours * 60))
-      return 'HALF_DAY';
-    return declared ?? (lateByMinutes > 0 ? 'LATE' : 'PRESENT');
-  }
 };
+
+const statusOf = (
+  { halfDayHours }: WorkSchedule,
+  { checkInAt, checkOutAt, declared, leavePart }: Times,
+  workedMinutes: number | null,
+  isLate: boolean,
+): AttendanceStatus => {
+  if (!checkInAt) return checkOutAt ? 'MISSING_CHECK_IN' : 'ABSENT';
+  const isHalf = workedMinutes !== null && (isHalfDay(leavePart) || workedMinutes < halfDayHours * 60);
+  if (isHalf) return 'HALF_DAY';
+  return declared ?? (isLate ? 'LATE' : 'PRESENT');
+};
+
+const isHalfDay = (leavePart?: DayPart | null) => leavePart === 'FIRST_HALF' || leavePart === 'SECOND_HALF';
 
 /** In minutes. Whoever is on leave for half a day works the other half, from or until the middle of the working hours. */
 const hoursBeside = ({ startTime, endTime, expectedHours }: WorkSchedule, leavePart?: DayPart | null) => {
   const [start, end] = [minuteOf(startTime), minuteOf(endTime)];
   const middle = Math.round((start + end) / 2);
-  const isHalf = leavePart === 'FIRST_HALF' || leavePart === 'SECOND_HALF';
   return {
-    isHalf,
     start: leavePart === 'FIRST_HALF' ? middle : start,
     end: leavePart === 'SECOND_HALF' ? middle : end,
-    expected: expectedHours * (isHalf ? 30 : 60),
+    expected: expectedHours * (isHalfDay(leavePart) ? 30 : 60),
   };
 };
 

@@ -1,16 +1,13 @@
-import type { AttendanceCalendar, AttendanceQuery, RecordAttendanceBody } from '@morvela/contract/attendance';
+import type { AttendanceCalendar, AttendanceQuery } from '@morvela/contract/attendance';
 import { daysBetween, monthRange } from '@morvela/contract/dayKeys';
-import { and, eq, type SQL, sql } from 'drizzle-orm';
+import { eq, type SQL, sql } from 'drizzle-orm';
 import { inFirm, type Tx } from '../../database/database.ts';
 import { lastPageOf } from '../../database/lastPageOf.ts';
-import { can, type Member } from '../../http/member.ts';
-import { forbidden } from '../../http/refusals.ts';
+import type { Member } from '../../http/member.ts';
 import { members } from '../../users/userTables.ts';
-import { requireHrms } from '../hrmsSettings.ts';
 import { hrRecord, isOnRolls, isSeenBy } from '../workforce.ts';
 import { inWords } from '../workingDay.ts';
 import { type PersonDay, readPersonDays, toAttendanceRecord } from './personDays.ts';
-import { readPersonDay, takeDay, tellAboutDay, writeDay } from './writeDay.ts';
 
 /** What is recorded about the people whom somebody sees, days of leave among it: the latest day first, then by name. */
 export const listAttendance = (member: Member, { from, to, page, limit }: AttendanceQuery) =>
@@ -98,41 +95,3 @@ const toCalendarDay = (date: string, day: PersonDay | undefined) => ({
   holidayName: day?.holidayName,
   leaveTypeName: day?.leaveTypeName,
 });
-
-/** By hand, for oneself or for the people whom somebody sees: rights over others never include one's own day. */
-export const recordAttendance = (member: Member, body: RecordAttendanceBody) =>
-  inFirm(member, async tx => {
-    const { userId, date, checkInAt, checkOutAt, ...written } = body;
-    await requireHrms(tx, member);
-    const isOwn = userId === member.userId;
-    if (!can(member, isOwn ? 'hrms:attendance:manage.own' : 'hrms:attendance:edit'))
-      throw forbidden(
-        isOwn
-          ? 'Please request a correction of your own attendance.'
-          : 'You may only change your own attendance.',
-      );
-    if (!isOwn) await refuseUnseen(tx, member, userId);
-    await writeDay(tx, member, await takeDay(tx, member, userId, date), {
-      ...written,
-      checkInAt: toDate(checkInAt),
-      checkOutAt: toDate(checkOutAt),
-    });
-    const record = toAttendanceRecord(await readPersonDay(tx, member, userId, date));
-    await tellAboutDay(
-      tx,
-      member,
-      { userId, day: date },
-      { type: 'ATTENDANCE_CORRECTED', outcome: 'Your attendance was changed for', body: body.reason },
-    );
-    return record;
-  });
-
-export const toDate = (moment: string | undefined) => (moment ? new Date(moment) : null);
-
-export const refuseUnseen = async (tx: Tx, member: Member, userId: string) => {
-  const [seen] = await tx
-    .select({ userId: members.userId })
-    .from(members)
-    .where(and(isSeenBy(member, 'attendance'), eq(members.userId, userId)));
-  if (!seen) throw forbidden('This person’s attendance is for somebody else to decide.');
-};

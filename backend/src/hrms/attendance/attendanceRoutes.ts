@@ -15,13 +15,14 @@ import type { App } from '../../http/app.ts';
 import { defineTimedWork, registerJobs } from '../../jobs/jobs.ts';
 import { FIGURE_RIGHTS } from '../workforce.ts';
 import { getAttendanceDashboard } from './attendanceDashboard.ts';
-import { getAttendanceCalendar, listAttendance, recordAttendance } from './attendanceRecords.ts';
+import { getAttendanceCalendar, listAttendance } from './attendanceRecords.ts';
 import { getAttendanceToday } from './attendanceToday.ts';
 import { getAttendanceTrend } from './attendanceTrend.ts';
 import { createCorrection, listCorrections, reviewCorrection } from './corrections.ts';
 import { markAbsences } from './markAbsences.ts';
 import { checkIn, checkOut, endBreak, startBreak } from './markAttendance.ts';
 import { recordActivity } from './recordActivity.ts';
+import { recordAttendance } from './recordAttendance.ts';
 
 export const attendanceRoutes = (app: App) => {
   const seeing = { right: ['hrms:attendance:view.own', 'hrms:attendance:mark'] } as const;

@@ -19,9 +19,8 @@ import { findApprovers } from '../approvers.ts';
 import { attendanceCorrections } from '../attendanceTables.ts';
 import { requireHrms } from '../hrmsSettings.ts';
 import { isSeenBy } from '../workforce.ts';
-import { refuseUnseen, toDate } from './attendanceRecords.ts';
 import { takeTurnForDays } from './markAttendance.ts';
-import { checkTimes, takeDay, tellAboutDay, writeDay } from './writeDay.ts';
+import { checkTimes, refuseUnseen, takeDay, tellAboutDay, toDate, writeDay } from './writeDay.ts';
 
 const reviewer = alias(members, 'reviewer');
 const isRequester = and(

@@ -3,11 +3,12 @@ import { and, eq } from 'drizzle-orm';
 import type { Tx } from '../../database/database.ts';
 import { todayInIndia, toWrittenDay } from '../../firms/today.ts';
 import type { Member } from '../../http/member.ts';
-import { badRequest } from '../../http/refusals.ts';
+import { badRequest, forbidden } from '../../http/refusals.ts';
 import { notify } from '../../notifications/notify.ts';
 import { members } from '../../users/userTables.ts';
 import { attendanceDays } from '../attendanceTables.ts';
 import { employees, hrChanges } from '../staffTables.ts';
+import { isSeenBy } from '../workforce.ts';
 import { type Declared, gradeDay } from '../workingDay.ts';
 import { endRunningBreak, placeOf, takeTurnForDays } from './markAttendance.ts';
 import { type PersonDay, readPersonDays } from './personDays.ts';
@@ -36,7 +37,8 @@ export const checkTimes = (day: string, checkInAt: Date | null, checkOutAt: Date
 /** Somebody's day as it stands. */
 export const readPersonDay = async (tx: Tx, firm: { firmId: string }, userId: string, day: string) => {
   const [found] = await readPersonDays(tx, firm, eq(members.userId, userId), day, day);
-  if (!found) throw badRequest('This person did not work in your firm on that day.');
+  if (!found)
+    throw badRequest('This person did not work in your firm on that day. Check the date of joining.');
   return found;
 };
 
@@ -131,3 +133,13 @@ export const tellAboutDay = (
       linkPath: '/hrms/attendance',
     },
   );
+
+export const toDate = (moment: string | undefined) => (moment ? new Date(moment) : null);
+
+export const refuseUnseen = async (tx: Tx, member: Member, userId: string) => {
+  const [seen] = await tx
+    .select({ userId: members.userId })
+    .from(members)
+    .where(and(isSeenBy(member, 'attendance'), eq(members.userId, userId)));
+  if (!seen) throw forbidden('This person’s attendance is for somebody else to decide.');
+};
