@@ -40,6 +40,16 @@ test.each([
   expect(hasUnsavedInput()).toBe(counts);
 });
 
+test('text of a form that was refused still waits to be saved', () => {
+  show('<form><input here></form>');
+  type('Dear client');
+  const form = document.querySelector('form')!;
+  form.dispatchEvent(new Event('submit', { bubbles: true }));
+  expect(hasUnsavedInput()).toBe(false);
+  form.insertAdjacentHTML('beforeend', '<p role="alert">The line dropped</p>');
+  expect(hasUnsavedInput()).toBe(true);
+});
+
 test('text that is submitted, wiped or gone from the page is no loss', () => {
   show('<form><input here></form><textarea></textarea>');
   type('Dear client');

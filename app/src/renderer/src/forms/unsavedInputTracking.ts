@@ -3,8 +3,10 @@ const TEXT_INPUT_TYPES = new Set(['text', 'email', 'tel', 'url', 'number', 'pass
 const IGNORED_FIELD = '[data-update-ignore], [role="searchbox"], .ant-input-search';
 const SEARCH_PLACEHOLDER = /\b(search|filter)/i;
 
-/** Every field typed into since its form was last submitted. */
+/** Every field typed into. */
 const touched = new Set<HTMLElement>();
+/** Those whose form was submitted since. */
+const submitted = new WeakSet<HTMLElement>();
 
 const isTextField = (element: Element) =>
   element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement;
@@ -21,6 +23,10 @@ const isTypedField = (element: Element): element is HTMLElement => {
 const holdsText = (field: HTMLElement) =>
   (isTextField(field) ? field.value : (field.textContent ?? '')).trim() !== '';
 
+/** Whether the form says why it was not taken: then its text still waits to be saved. */
+const isRefused = (field: HTMLElement) =>
+  field.closest('[role="dialog"], form')?.querySelector('[aria-invalid="true"], [role="alert"]') != null;
+
 const forget = (isOver: (field: HTMLElement) => boolean) => {
   for (const field of touched) if (isOver(field)) touched.delete(field);
 };
@@ -31,18 +37,26 @@ const KEPT_DRAFT = '[data-kept-draft]';
 /** Whether the page, or a part of it, holds something typed that would be lost with it. */
 export const hasUnsavedInput = (part: Node = document, { isPageStaying = false } = {}) => {
   forget(field => !field.isConnected || !holdsText(field));
-  return [...touched].some(field => part.contains(field) && !(isPageStaying && field.closest(KEPT_DRAFT)));
+  return [...touched].some(
+    field =>
+      part.contains(field) &&
+      !(isPageStaying && field.closest(KEPT_DRAFT)) &&
+      (!submitted.has(field) || isRefused(field)),
+  );
 };
 
 const noteInput = ({ target }: Event) => {
-  if (!(target instanceof Element) || !isTypedField(target) || touched.has(target)) return;
+  if (!(target instanceof Element) || !isTypedField(target)) return;
+  submitted.delete(target);
+  if (touched.has(target)) return;
   // The host may not ask for days; dialogs closed meanwhile must not stay in memory.
   forget(field => !field.isConnected);
   touched.add(target);
 };
 
 const noteSubmit = ({ target }: Event) => {
-  if (target instanceof HTMLFormElement) forget(field => target.contains(field));
+  if (!(target instanceof HTMLFormElement)) return;
+  for (const field of touched) if (target.contains(field)) submitted.add(field);
 };
 
 /** Watches every field of the page and answers the host's question before a silent update. */
