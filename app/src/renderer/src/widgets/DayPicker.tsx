@@ -49,6 +49,7 @@ export const DayPicker = ({
   const [isOpen, setIsOpen] = useState(false);
   const field = useRef<HTMLSpanElement>(null);
   const isTyped = useRef(false);
+  const shown = value && dayjs(value).format(DISPLAY_FORMAT);
   const choose = (day: string) => {
     setRefusal('');
     if (day !== value && (day || !isNeeded)) onChange(day);
@@ -77,7 +78,8 @@ export const DayPicker = ({
 
   const leave = ({ target }: FocusEvent) => {
     if (!(target instanceof HTMLInputElement)) return;
-    takeTyped();
+    // After a refusal the field shows its earlier day again, and the reason stays.
+    if (target.value !== shown) takeTyped();
     onBlur?.();
   };
   const takeOnEnter = (event: KeyboardEvent) => {
