@@ -1,5 +1,5 @@
 import type { ChatMessage } from '@morvela/contract/chat';
-import { and, eq, isNull } from 'drizzle-orm';
+import { and, eq } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { notifications } from '../notifications/notificationTable.ts';
@@ -28,11 +28,7 @@ export const messageNotice = (
 
 /** A busy conversation keeps one line in the bell: the latest. */
 export const notifyOfMessage = async (tx: Tx, sender: Member, recipientId: string, message: ChatMessage) => {
-  const isOlder = and(
-    eq(notifications.userId, recipientId),
-    isNull(notifications.readAt),
-    isNoticeOf(message.threadId),
-  );
+  const isOlder = and(eq(notifications.userId, recipientId), isNoticeOf(message.threadId));
   // Sent at once, so it runs before the new line is there.
   const forgotten = tx.delete(notifications).where(isOlder).execute();
   await Promise.all([

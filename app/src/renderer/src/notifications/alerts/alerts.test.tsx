@@ -41,6 +41,8 @@ let missed: NotificationRecord[];
 followFrames();
 beforeEach(async () => {
   localStorage.clear();
+  // Windows wait differently long before they ask anything.
+  vi.spyOn(Math, 'random').mockReturnValue(0.1);
   show.mockReset();
   vi.spyOn(document, 'hasFocus').mockReturnValue(false);
   status = { unread: 1, latestAt: at(0) };
