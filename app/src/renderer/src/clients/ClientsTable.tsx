@@ -177,15 +177,15 @@ const columnsOf = (props: Props): Columns => {
       ),
     },
     {
-      key: 'team',
-      title: (
-        <span className="flex items-center justify-between gap-1">
-          <TableHeaderLabel>{t('clientsTable.columns.team')}</TableHeaderLabel>
-          {onTeamFilterChange && (
+      ...head('team', t('clientsTable.columns.team')),
+      ...(onTeamFilterChange && {
+        title: (
+          <span className="flex items-center justify-between gap-1">
+            <TableHeaderLabel>{t('clientsTable.columns.team')}</TableHeaderLabel>
             <TeamFilter chosen={filteredValues?.team ?? []} onChange={onTeamFilterChange} />
-          )}
-        </span>
-      ),
+          </span>
+        ),
+      }),
       render: (_, row) => <TeamCell row={row} {...props} />,
     },
     {

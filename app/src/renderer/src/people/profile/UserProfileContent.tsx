@@ -37,7 +37,7 @@ export const UserProfileContent = ({ member }: { member: FirmUser }) => {
         <Identity member={member} />
         <Figures member={member} counts={work.counts} />
         <Info member={member} />
-        <div className="col-span-full flex flex-wrap gap-2 xl:flex-col xl:[&>button]:w-full">
+        <div className="order-2 col-span-full flex flex-wrap gap-2 xl:order-none xl:flex-col xl:[&>button]:w-full">
           {seesTeam && <Button onClick={openTeam}>{t('profile.sidebar.backToTeam')}</Button>}
           {mayAdminister && <AccountActions member={member} counts={work.counts} />}
         </div>
@@ -96,7 +96,7 @@ const Figures = ({ member: { utilization = 0 }, counts }: FiguresProps) => {
   const { t } = userManagementTexts;
   const usual = 'text-neutral-900';
   return (
-    <dl className="order-first col-span-full m-0 grid grid-cols-2 gap-2 sm:grid-cols-4 xl:order-none xl:grid-cols-2">
+    <dl className="order-1 col-span-full m-0 grid grid-cols-2 gap-2 sm:grid-cols-4 xl:order-none xl:grid-cols-2">
       <StatTile
         label={t('profile.stats.activeTasks')}
         tone={counts.active > MANY_TASKS ? 'text-danger-500' : usual}
