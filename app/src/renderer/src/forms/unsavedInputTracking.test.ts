@@ -40,13 +40,16 @@ test.each([
   expect(hasUnsavedInput()).toBe(counts);
 });
 
-test('text of a form that was refused still waits to be saved', () => {
-  show('<form><input here></form>');
+test.each([
+  ['form', '<form><input here></form>'],
+  ['[role="dialog"]', '<div role="dialog"><form><input here></form></div>'],
+])('text of a form that was refused still waits to be saved, once its %s says why', (place, html) => {
+  show(html);
   type('Dear client');
   const form = document.querySelector('form')!;
   form.dispatchEvent(new Event('submit', { bubbles: true }));
   expect(hasUnsavedInput()).toBe(false);
-  form.insertAdjacentHTML('beforeend', '<p role="alert">The line dropped</p>');
+  document.querySelector(place)!.insertAdjacentHTML('beforeend', '<p role="alert">The line dropped</p>');
   expect(hasUnsavedInput()).toBe(true);
 });
 

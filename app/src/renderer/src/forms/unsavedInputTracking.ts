@@ -25,7 +25,10 @@ const holdsText = (field: HTMLElement) =>
 
 /** Whether the form says why it was not taken: then its text still waits to be saved. */
 const isRefused = (field: HTMLElement) =>
-  field.closest('[role="dialog"], form')?.querySelector('[aria-invalid="true"], [role="alert"]') != null;
+  // A dialog says it by its buttons, outside of the form.
+  (field.closest('[role="dialog"]') ?? field.closest('form'))?.querySelector(
+    '[aria-invalid="true"], [role="alert"]',
+  ) != null;
 
 const forget = (isOver: (field: HTMLElement) => boolean) => {
   for (const field of touched) if (isOver(field)) touched.delete(field);
