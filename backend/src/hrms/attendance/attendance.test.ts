@@ -62,6 +62,8 @@ test('a day runs from check-in over breaks to check-out, however often a button 
   at('16:00');
   const { data: onBreak } = await mark(person, 'breaks/start', { source });
   expect(onBreak.breaks.autoEndAt).toBe(new Date(`${WEDNESDAY}T16:40:00+05:30`).toISOString());
+  vi.setSystemTime(new Date(`${WEDNESDAY}T16:39:40+05:30`));
+  expect((await todayOf(person)).breaks).toMatchObject({ remainingMinutes: 1, isWarning: true });
   at('17:30');
   expect((await todayOf(person)).breaks).toMatchObject({
     isOnBreak: false,

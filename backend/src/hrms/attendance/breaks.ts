@@ -59,7 +59,9 @@ export const toBreakStatus = (
   const running = breaks.find(({ endedAt }) => !endedAt);
   const allowanceMinutes = schedule.breakMinutes;
   const totalMinutes = totalBreakMinutes(breaks, now);
-  const remainingMinutes = Math.max(0, allowanceMinutes - totalMinutes);
+  // A minute of the allowance is gone once it is over: the clock that counts down to its end must not jump ahead.
+  const consumedMinutes = Math.floor(total(breaks, now) / MINUTE_MS);
+  const remainingMinutes = Math.max(0, allowanceMinutes - consumedMinutes);
   const isExhausted = remainingMinutes === 0;
   const blockedReason = whyNoBreak(schedule, isAtWork, isExhausted);
   return {
@@ -67,7 +69,7 @@ export const toBreakStatus = (
     canStart: !running && !blockedReason,
     blockedReason,
     allowanceMinutes,
-    consumedMinutes: totalMinutes,
+    consumedMinutes,
     totalMinutes,
     remainingMinutes,
     overrunMinutes: Math.max(0, totalMinutes - allowanceMinutes),
