@@ -5,7 +5,7 @@ import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { useAppSelector } from '../store/storeHooks.ts';
-import { apiErrorMessage } from '../requests/apiErrors.ts';
+import { apiErrorMessage, GENERIC_ERROR } from '../requests/apiErrors.ts';
 import { FormField } from '../forms/FormField.tsx';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { useCheckInMutation, useGetAttendanceTodayQuery } from './hrmsApi.ts';
@@ -45,7 +45,6 @@ const StartOfDay = ({ today, isOpen, onDismiss }: DialogProps) => {
   const [checkIn, { isLoading, error }] = useCheckInMutation();
   const { canCheckIn, previousOpenDay } = today;
   const leaveNotice = approvedLeaveNotice(today);
-  const failure = apiErrorMessage(error, '');
 
   const start = async () => {
     const answer = await checkIn(mode === 'OFFICE' ? undefined : { declaredStatus: mode });
@@ -92,7 +91,7 @@ const StartOfDay = ({ today, isOpen, onDismiss }: DialogProps) => {
         <Button variant="link" className="h-auto p-0" onClick={openHrms}>
           Open Employees & HR
         </Button>
-        {failure && <Alert type="error" className="w-full" message={failure} />}
+        {error && <Alert type="error" className="w-full" message={apiErrorMessage(error, GENERIC_ERROR)} />}
       </div>
     </Modal>
   );

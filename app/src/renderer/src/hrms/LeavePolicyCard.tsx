@@ -2,7 +2,7 @@ import { LEAVE_POLICY_MAX_BYTES, type LeavePolicyDocument } from '@morvela/contr
 import { Alert, Button, Card, Spinner } from '@morvela/ui';
 import { Download, FileText, Trash2, Upload } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { apiErrorMessage } from '../requests/apiErrors.ts';
+import { apiErrorMessage, GENERIC_ERROR } from '../requests/apiErrors.ts';
 import { formatDateTime } from './formats.ts';
 import {
   useGetLeavePolicyQuery,
@@ -19,7 +19,7 @@ export const LeavePolicyCard = ({ canManage }: { canManage: boolean }) => {
   const [removePolicy, removal] = useRemoveLeavePolicyMutation();
   const [refusal, setRefusal] = useState('');
   const picker = useRef<HTMLInputElement>(null);
-  const error = refusal || apiErrorMessage(upload.error, '');
+  const error = refusal || (upload.error && apiErrorMessage(upload.error, GENERIC_ERROR));
 
   const send = (file: File) => {
     const isTooLarge = file.size > LEAVE_POLICY_MAX_BYTES;
@@ -57,10 +57,7 @@ export const LeavePolicyCard = ({ canManage }: { canManage: boolean }) => {
             </div>
             <div className="text-xs text-neutral-500">{detailsOf(policy)}</div>
           </div>
-          <Button
-            icon={<Download size={14} aria-hidden />}
-            onClick={() => void window.api?.assets?.downloadFile?.(policy.downloadUrl)}
-          >
+          <Button icon={<Download size={14} aria-hidden />} onClick={() => download(policy.downloadUrl)}>
             Download
           </Button>
           {canManage && (
@@ -118,6 +115,13 @@ export const LeavePolicyCard = ({ canManage }: { canManage: boolean }) => {
       )}
     </Card>
   );
+};
+
+/** A plain browser has no host, and does it itself. */
+const download = (url: string) => {
+  const byHost = window.api?.assets?.downloadFile;
+  if (byHost) void byHost(url);
+  else window.open(url, '_blank', 'noopener');
 };
 
 const detailsOf = ({ size, uploadedAt, uploadedByName }: LeavePolicyDocument) =>

@@ -139,6 +139,12 @@ test('a prompt put aside stays away for that person and that day', async () => {
   expect(screen.getByRole('dialog')).toBeDefined();
 });
 
+test('a check-in that did not get through is told where it was made', async () => {
+  await show(<CheckInPrompt />, {});
+  await press('Check in now');
+  expect((await screen.findByRole('alert')).textContent).toBe('Something went wrong. Please try again.');
+});
+
 test('working from home is declared at check-in', async () => {
   const sent = await show(<CheckInPrompt />, { answers: { 'POST /hrms/attendance/check-in': attendance } });
   await userEvent.click(screen.getByRole('combobox', { name: 'Where are you today?' }));
