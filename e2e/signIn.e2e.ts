@@ -1,4 +1,5 @@
 import { execFileSync } from 'node:child_process';
+import { join } from 'node:path';
 import { expect, test } from 'vitest';
 import { signIn, signOut } from './testing/signIn.ts';
 import { runningApplication } from './testing/runningApplication.ts';
@@ -40,6 +41,40 @@ test('the next person at the same window sees nothing of the first', async () =>
   await window.getByRole('navigation').first().waitFor();
   await window.getByRole('button', { name: /^Sourav/ }).waitFor();
   expect(await window.content()).not.toContain('Anjali');
+});
+
+/** What whoever looks after the service does, with the settings that the application runs with. */
+const openFirm = (...details: string[]) => {
+  const command = join(import.meta.dirname, '../backend/src/newFirm.ts');
+  const env = { ...process.env, XDG_DATA_HOME: join(running.home, 'data') };
+  const printed = execFileSync(process.execPath, [command, ...details], { encoding: 'utf8', env });
+  const [, email = '', password = ''] = /Sign in: (\S+) \/ (\S+)/.exec(printed) ?? [];
+  return { email, password };
+};
+
+test('a new firm comes from its first sign-in to its dashboard in one go', async () => {
+  const { window } = running.application;
+  await signOut(window, 'Sourav Banerjee');
+  await signIn(window, openFirm('3S Advisors', 'Asha Rao', 'asha@3s.example'));
+  await window.getByLabel('New password').fill('Monsoon-2027');
+  await window.getByLabel('Confirm password').fill('Monsoon-2027');
+  await window.keyboard.press('Enter');
+
+  await window.getByLabel('Mobile Number').fill('9820011200');
+  await window.getByLabel('Area of Expertise').click();
+  await window.getByTitle('Audit', { exact: true }).click();
+  await window.getByRole('button', { name: 'Done' }).click();
+  await window.getByLabel('Firm/Proprietor PAN').fill('AAKFT4821M');
+  await window.getByLabel('Legal Constitution').click();
+  await window.getByTitle('Partnership', { exact: true }).click();
+  await window.getByLabel('No', { exact: true }).check();
+  await window.getByLabel('Address Line 1').fill('12 Mall Road');
+  await window.getByLabel('PIN Code').fill('141001');
+  await window.getByLabel('City').fill('Ludhiana');
+  await window.getByLabel('State').fill('Punjab');
+  await window.keyboard.press('Enter');
+  await window.getByRole('button', { name: /^Complete KYC/ }).click();
+  await window.getByRole('heading', { name: /^Good \w+, Asha/ }).waitFor();
 });
 
 test('stopping leaves no process behind', async () => {
