@@ -10,7 +10,7 @@ import { confirmDialog } from '../../notices/confirmDialog.ts';
 import { toasts } from '../../notices/toasts.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import type { ApiError } from '../../requests/apiErrors.ts';
-import { CreateInvoiceModal } from '../editor/CreateInvoiceModal.tsx';
+import { InvoiceEditor } from '../InvoiceEditor.tsx';
 import { mapToFinanceInvoice } from '../financeInvoice.ts';
 import {
   useDeleteInvoiceMutation,
@@ -103,7 +103,7 @@ const LoadedInvoice = ({ invoice }: { invoice: Invoice }) => {
         onDownload={() => pdfUrl && downloadAddress(pdfUrl, `${invoiceNumber || id}.pdf`)}
         onDelete={() => void remove()}
       />
-      <CreateInvoiceModal
+      <InvoiceEditor
         open={isEditing}
         invoice={invoice}
         onClose={() => setIsEditing(false)}

@@ -10,7 +10,7 @@ import { toasts } from '../../notices/toasts.ts';
 import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
 import { path } from '../../requests/baseApi.ts';
 import { TablePagination } from '../../widgets/TablePagination.tsx';
-import { CreateInvoiceModal } from '../editor/CreateInvoiceModal.tsx';
+import { InvoiceEditor } from '../InvoiceEditor.tsx';
 import { useDeleteInvoiceMutation } from '../invoicesApi.ts';
 import { InvoicesTable } from './InvoicesTable.tsx';
 import { INVOICE_FILTERS, type InvoiceFilter, type useInvoiceList } from './useInvoiceList.ts';
@@ -85,7 +85,7 @@ export const InvoicesTab = ({ list }: { list: ReturnType<typeof useInvoiceList> 
           )}
         </div>
       )}
-      <CreateInvoiceModal open={isCreating} onClose={() => setIsCreating(false)} onSaved={open} />
+      <InvoiceEditor open={isCreating} onClose={() => setIsCreating(false)} onSaved={open} />
     </>
   );
 };
