@@ -2,6 +2,7 @@ import { runCommand } from '../../scripts/lib/processes.ts';
 import type { Comparison } from './compare.ts';
 import type { Figure } from './figure.ts';
 import { changeToColleague } from './figures/changeToColleague.ts';
+import { clientImport } from './figures/clientImport.ts';
 import { fanOut } from './figures/fanOut.ts';
 import { mounting, scrolling } from './figures/longList.ts';
 import { memory } from './figures/memory.ts';
@@ -25,6 +26,7 @@ const FIGURES = [
   memory,
   requests,
   processes,
+  clientImport,
 ];
 
 const chosenFigures = (names: string[]) => {

@@ -151,7 +151,12 @@ const finish = async (
 const inMinutes = (minutes: number) => new Date(Date.now() + minutes * 60_000);
 
 /** For clients that have been given portal logins. The portals are asked one client after the other. */
-export const queueEnrichment = async (tx: Tx, firm: { firmId: string }, clientIds: string[]) => {
+export const queueEnrichment = async (
+  tx: Tx,
+  firm: { firmId: string },
+  clientIds: string[],
+  startAfter?: Date,
+) => {
   if (clientIds.length === 0) return;
   await tx
     .update(clients)
@@ -169,6 +174,7 @@ export const queueEnrichment = async (tx: Tx, firm: { firmId: string }, clientId
     firm,
     enrichClient,
     clientIds.map(clientId => ({ clientId, attempt: 0 })),
+    startAfter,
   );
 };
 

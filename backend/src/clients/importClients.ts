@@ -1,19 +1,21 @@
 import type { BulkImportJob, BulkImportStart } from '@morvela/contract/clients';
 import { PAN_REGEX } from '@morvela/contract/indianIdentifiers';
-import { and, eq, inArray } from 'drizzle-orm';
-import { inFirm, type Tx } from '../database/database.ts';
+import { and, eq, inArray, sql } from 'drizzle-orm';
+import { countRowsAnew, inFirm, type Tx } from '../database/database.ts';
 import { nextNumbers } from '../firms/nextNumber.ts';
 import { readInThread } from '../files/readInThread.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, notFound } from '../http/refusals.ts';
 import { seal, unseal } from '../secrets/sealedText.ts';
 import { defineJob, findJob, type JobRun, startJob } from '../jobs/jobs.ts';
-import { clientCredentials, clientImports, clients } from './clientTable.ts';
+import { clientImports, clients } from './clientTable.ts';
 import { queueEnrichment } from './enrichClient.ts';
 import { type ImportRow, MOST_IMPORT_ROWS } from './importRow.ts';
 
 const WORKER = new URL('./readImportRows.ts', import.meta.url);
-const ROWS_AT_ONCE = 500;
+const ROWS_AT_ONCE = 1000;
+/** The portals would hold up the rows that are still to come. */
+const PORTALS_PAUSE_MS = 10_000;
 /** More than anybody mends by hand; the next import brings up the rest. */
 const MOST_FAULTY_ROWS = 1000;
 
@@ -64,7 +66,9 @@ export const importClients = defineJob('import-clients', async (run: JobRun<Prog
     const good = checked.filter(({ error }) => !error).map(({ row }) => row);
     const sealed = await Promise.all(good.map(toLogins));
     const saved = await inFirm(run, async tx => {
-      const known = await addClients(tx, run, found.userId, good, sealed);
+      const isLast = progress.doneRows + next.length === rows.length;
+      const askPortalsAt = isLast ? undefined : new Date(Date.now() + PORTALS_PAUSE_MS);
+      const known = await addClients(tx, run, { createdByUserId: found.userId, askPortalsAt }, good, sealed);
       const errors = checked.flatMap(({ row, error }) => {
         const why = error ?? (known.has(panOf(row.pan)) ? KNOWN : null);
         return why ? [{ row: row.row, ...why }] : [];
@@ -79,6 +83,7 @@ export const importClients = defineJob('import-clients', async (run: JobRun<Prog
       return now;
     });
     progress = saved;
+    if (progress.doneRows === ROWS_AT_ONCE) await countRowsAnew('clients');
   }
   // Its passwords are kept with the clients now.
   await inFirm(run, tx => tx.update(clientImports).set({ rows: null }).where(ofJob(run, run.jobId)));
@@ -145,7 +150,7 @@ const toLogins = async ({ pan, incomeTaxPassword, gstUsername, gstPassword }: Im
 const addClients = async (
   tx: Tx,
   { firmId }: JobRun<Progress>,
-  createdByUserId: string,
+  { createdByUserId, askPortalsAt }: { createdByUserId: string; askPortalsAt?: Date },
   rows: ImportRow[],
   logins: Awaited<ReturnType<typeof toLogins>>[],
 ) => {
@@ -170,32 +175,29 @@ const addClients = async (
     .filter(({ pan }) => !knownPans.has(pan));
   if (fresh.length === 0) return knownPans;
   const lastNumber = await nextNumbers(tx, firmId, 'client', fresh.length);
-  const added = await tx
-    .insert(clients)
-    .values(
-      fresh.map(({ pan }, index) => ({
-        firmId,
-        clientNumber: `C-${lastNumber - fresh.length + 1 + index}`,
-        name: pan,
-        pan,
-        source: 'PORTAL',
-        enrichmentStatus: 'PENDING' as const,
-        createdByUserId,
-      })),
-    )
-    .returning({ id: clients.id, pan: clients.pan });
+  // Written out, since thousands of rows with every column of the table take longer to tell than to insert.
+  const pans = sql.param(fresh.map(({ pan }) => pan));
+  const { rows: added } = await tx.execute<{ id: string; pan: string }>(sql`
+    insert into clients (firm_id, client_number, name, pan, source, enrichment_status, created_by_user_id)
+    select ${firmId}, 'C-' || ${lastNumber - fresh.length}::int + place, pan, pan, 'PORTAL', 'PENDING', ${createdByUserId}
+    from unnest(${pans}::text[]) with ordinality as fresh (pan, place)
+    returning id, pan`);
   const idOf = new Map(added.map(({ id, pan }) => [pan, id]));
-  await tx
-    .insert(clientCredentials)
-    .values(
-      fresh.flatMap(({ pan, logins: own }) =>
-        own.map(login => ({ ...login, firmId, clientId: idOf.get(pan) ?? '' })),
-      ),
-    );
+  const own = fresh.flatMap(({ pan, logins: given }) =>
+    given.map(login => ({ ...login, clientId: idOf.get(pan) ?? '' })),
+  );
+  await tx.execute(sql`
+    insert into client_credentials (firm_id, client_id, portal_type, username, password)
+    select ${firmId}, * from unnest(
+      ${sql.param(own.map(({ clientId }) => clientId))}::uuid[],
+      ${sql.param(own.map(({ portalType }) => portalType))}::text[],
+      ${sql.param(own.map(({ username }) => username))}::text[],
+      ${sql.param(own.map(({ password }) => password))}::text[])`);
   await queueEnrichment(
     tx,
     { firmId },
     added.map(({ id }) => id),
+    askPortalsAt,
   );
   return knownPans;
 };

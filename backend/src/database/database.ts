@@ -62,6 +62,13 @@ export const querySystemWithin = async <Row extends QueryResultRow>(
   return result;
 };
 
+/**
+ * Until the database has counted the first thousands of rows of a table, which it does by itself within minutes, it may
+ * look each of them up in an index that holds the whole firm.
+ */
+export const countRowsAnew = (table: 'clients') =>
+  connected(systemPool).query(`set role none; analyze ${table}; reset role`);
+
 const transact = async <Result>(
   pool: Pool | undefined,
   opening: string,
