@@ -108,4 +108,3 @@ export type CreateHolidayBody = z.infer<typeof createHolidayBody>;
 export type Holiday = CreateHolidayBody & { id: string };
 
 export const holidaysQuery = z.object({ year: z.coerce.number().int().min(1000).max(9998).optional() });
-export type HolidaysQuery = z.infer<typeof holidaysQuery>;

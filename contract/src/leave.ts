@@ -157,7 +157,6 @@ export type ReviewLeaveRequestBody = z.infer<typeof reviewLeaveRequestBody>;
 export const cancelLeaveRequestBody = z.object({
   reason: text(1000, 'Keep the reason under 1000 characters').min(1, 'A reason is required'),
 });
-export type CancelLeaveRequestBody = z.infer<typeof cancelLeaveRequestBody>;
 
 /** An approved leave that touches a range of days. */
 export type LeaveCalendarEntry = {

@@ -6,8 +6,6 @@ import { hrmsSettings } from './hrmsSettingsTable.ts';
 
 const { firmId: _firm, absencesMarkedThrough: _mark, ...columns } = getTableColumns(hrmsSettings);
 
-export const settingColumns = columns;
-
 export const readHrmsSettings = async (tx: Tx, { firmId }: { firmId: string }) => {
   const [saved] = await tx.select(columns).from(hrmsSettings).where(eq(hrmsSettings.firmId, firmId));
   return saved ?? columnDefaults(columns);

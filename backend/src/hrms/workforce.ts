@@ -25,7 +25,7 @@ const VIEW_TEAM = {
 } as const satisfies Record<Area, readonly Permission[]>;
 
 /** A team is who reports to somebody, and the people of the departments that they head. */
-export const isInTeamOf = ({ userId }: Member) =>
+const isInTeamOf = ({ userId }: Member) =>
   or(
     eq(members.userId, userId),
     eq(members.reportsToUserId, userId),
@@ -73,8 +73,6 @@ export const STANDARD_SCHEDULE: WorkSchedule = {
   id: 'standard',
   isDefault: true,
 };
-
-export type WorkCalendar = Awaited<ReturnType<typeof readCalendar>>;
 
 /** When the firm works. */
 export const readCalendar = async (tx: Tx, { firmId }: { firmId: string }, from: string, to: string) => {

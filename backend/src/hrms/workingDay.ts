@@ -94,7 +94,7 @@ const AT_WORK: ReadonlySet<AttendanceStatus> = new Set([
   'MISSING_CHECK_OUT',
 ]);
 
-export const wasAtWork = (status: AttendanceStatus | undefined) => Boolean(status && AT_WORK.has(status));
+const wasAtWork = (status: AttendanceStatus | undefined) => Boolean(status && AT_WORK.has(status));
 
 type Recorded = {
   status: AttendanceStatus;

@@ -383,7 +383,6 @@ export const {
   useCheckOutMutation,
   useStartBreakMutation,
   useEndBreakMutation,
-  useRecordActivityMutation,
   useGetAttendanceCalendarQuery,
   useGetCorrectionReasonsQuery,
   useCreateCorrectionMutation,
