@@ -4,8 +4,14 @@ import { afterAll, vi } from 'vitest';
 globalThis.requestIdleCallback ??= () => 0;
 globalThis.cancelIdleCallback ??= () => {};
 
-// Code that a last click or toast asked for has to arrive while its test file is still there.
-afterAll(() => vi.dynamicImportSettled());
+// Kept from before a test stops the clock.
+const startTimer = setTimeout;
+
+// Code that a last click or toast asked for has to arrive while its test file is still there, and to be drawn.
+afterAll(async () => {
+  await vi.dynamicImportSettled();
+  await new Promise(done => startTimer(done, 20));
+});
 
 // Stands in the page from the first moment. Tests of the host have no page.
 globalThis.document?.body.insertAdjacentHTML('beforeend', '<main id="splash"></main>');
