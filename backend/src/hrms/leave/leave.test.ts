@@ -156,6 +156,23 @@ test('everybody sees their own leave, that of their team, or all', async () => {
   expect(waiting).toEqual([['Uma', 'Ravi'], ['Ravi'], ['Uma']]);
 });
 
+test('while HR is off nothing is recorded, and everything can be prepared', async () => {
+  const firm = await aFirmWithHr({ hrmsEnabled: false });
+  const [hr, person] = [await firm.person('MANAGING_PARTNER'), await firm.person('STAFF')];
+  const day = { userId: person.id, date: '2094-01-12', status: 'PRESENT', reason: 'As told' };
+  const refused = await Promise.all([
+    ask(person),
+    hr.put('/hrms/attendance/record', day),
+    person.post('/hrms/visitors', { name: 'Asha', phone: '9820011201' }),
+  ]);
+  expect(refused.map(({ status }) => status)).toEqual([409, 409, 409]);
+  const prepared = await Promise.all([
+    hr.put(`/hrms/employees/${person.id}`, { designation: 'Clerk' }),
+    hr.post('/hrms/config/leave-types', { ...CASUAL_LEAVE, code: 'SICK' }),
+  ]);
+  expect(prepared.map(({ status }) => status)).toEqual([200, 200]);
+});
+
 test('a holiday that is declared later gives the day back', async () => {
   const firm = await aFirmWithHr();
   const hr = await firm.person('MANAGING_PARTNER');
