@@ -32,7 +32,7 @@ test('what was said is written down by the provider of the language model', asyn
 
 test('without a provider nobody is asked to speak', async () => {
   const person = await (await aFirm()).person('STAFF');
-  const refusal = { status: 501, code: CANNOT_HEAR, message: expect.stringContaining('type your question') };
+  const refusal = { status: 422, code: CANNOT_HEAR, message: expect.stringContaining('type your question') };
   expect(await person.post('/chat/attachments/transcribe', recording())).toMatchObject(refusal);
   expect(await person.post('/chat/attachments/transcribe/session')).toMatchObject(refusal);
 });

@@ -23,4 +23,4 @@ export const startLiveTranscription = async () => {
 };
 
 const cannotHear = () =>
-  new Refusal(501, 'KIRU can’t understand speech here. Please type your question.', CANNOT_HEAR);
+  new Refusal(422, 'KIRU can’t understand speech here. Please type your question.', CANNOT_HEAR);
