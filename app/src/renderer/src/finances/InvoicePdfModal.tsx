@@ -29,7 +29,7 @@ export const InvoicePdfModal = ({ pdfUrl, title, onClose, onSave }: Props) => {
           <PdfFrame
             url={pdfUrl}
             title={t('invoicePdfModal.iframeTitle')}
-            className="h-[70vh] w-full border"
+            className="h-[min(70vh,calc(100vh-240px))] w-full border"
           />
           <Button
             variant="primary"
