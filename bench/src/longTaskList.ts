@@ -1,5 +1,4 @@
-import { Client } from 'pg';
-import { addFirm, headersOf, servers } from './servers.ts';
+import { addFirm, headersOf, openDatabase, servers } from './servers.ts';
 
 const TASKS = 100_000;
 export const PAGE_SIZE = 20;
@@ -19,12 +18,9 @@ let prepared: ReturnType<typeof prepare> | undefined;
 export const longTaskList = () => (prepared ??= prepare());
 
 const prepare = async () => {
-  const { backend, databaseUrl } = await servers();
+  const { backend } = await servers();
   const firm = await addFirm(backend, 20);
-  const database = new Client({ connectionString: databaseUrl });
-  // It outlives the server when everything ends.
-  database.on('error', () => undefined);
-  await database.connect();
+  const database = await openDatabase();
   await database.query(ADD_TASKS, [firm.firmId]);
   await database.query('vacuum analyze tasks');
 

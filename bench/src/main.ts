@@ -8,6 +8,7 @@ import { mounting, scrolling } from './figures/longList.ts';
 import { memory } from './figures/memory.ts';
 import { processes, requests } from './figures/requests.ts';
 import { signInPage } from './figures/signInPage.ts';
+import { slowestClientPage } from './figures/slowestClientPage.ts';
 import { slowestPage } from './figures/slowestPage.ts';
 import { taskAnswer } from './figures/taskAnswer.ts';
 import { taskPage } from './figures/taskPage.ts';
@@ -18,6 +19,7 @@ const FIGURES = [
   taskPage,
   taskAnswer,
   slowestPage,
+  slowestClientPage,
   fanOut,
   changeToColleague,
   scrolling,

@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { Client } from 'pg';
 import { startService } from '../../scripts/lib/processes.ts';
 
 export type Servers = Awaited<ReturnType<typeof start>>;
@@ -57,6 +58,15 @@ const databaseIn = async (folder: string) => {
     ['password', 'data/postmaster.pid'].map(name => readFile(join(folder, name), 'utf8')),
   );
   return `postgres://morvela:${password}@127.0.0.1:${pidFile!.split('\n')[3]}/postgres`;
+};
+
+/** A bare connection to the backend's database. */
+export const openDatabase = async () => {
+  const database = new Client({ connectionString: (await servers()).databaseUrl });
+  // It outlives the server when everything ends.
+  database.on('error', () => undefined);
+  await database.connect();
+  return database;
 };
 
 export type BenchFirm = { firmId: string; tokens: string[] };

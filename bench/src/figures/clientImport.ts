@@ -1,8 +1,7 @@
-import { Client } from 'pg';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { compare, timed } from '../compare.ts';
 import type { Figure } from '../figure.ts';
-import { addFirm, headersOf, servers } from '../servers.ts';
+import { addFirm, headersOf, openDatabase, servers } from '../servers.ts';
 
 const ROWS = 10_000;
 
@@ -20,10 +19,8 @@ export const clientImport: Figure = {
   unit: 'ms',
   goal: { atMost: 4 },
   measure: async () => {
-    const { backend, databaseUrl } = await servers();
-    const database = new Client({ connectionString: databaseUrl });
-    database.on('error', () => undefined);
-    await database.connect();
+    const { backend } = await servers();
+    const database = await openDatabase();
     const pans = Array.from(
       { length: ROWS },
       (_, n) => `ABCP${letter(n)}${String(1 + (n % 9999)).padStart(4, '0')}K`,
