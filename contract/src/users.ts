@@ -119,14 +119,17 @@ export const TAKEN = { email: 'EMAIL_TAKEN', phone: 'PHONE_TAKEN' } as const;
 /** Up to this rank, people also look after their peers. */
 const FIRM_ADMIN_RANK = 15;
 
+/** Of whoever has none. */
+const LOWEST_RANK = Number.MAX_SAFE_INTEGER;
+
 type Ranked = { userId?: string; rank?: number };
 
 /** Nobody administers themselves, or anybody more senior. */
 export const canAdministerUser = (actor: Ranked & { isSuperAdmin?: boolean }, target: Ranked) => {
   if (actor.userId !== undefined && actor.userId === target.userId) return false;
   if (actor.isSuperAdmin) return true;
-  const { rank = Number.MAX_SAFE_INTEGER } = actor;
-  const { rank: targetRank = Number.MAX_SAFE_INTEGER } = target;
+  const { rank = LOWEST_RANK } = actor;
+  const { rank: targetRank = LOWEST_RANK } = target;
   return rank <= FIRM_ADMIN_RANK ? targetRank >= rank : targetRank > rank;
 };
 

@@ -14,7 +14,7 @@ import { usePaused } from '../widgets/usePaused.ts';
 import { FilterMenu } from './FilterMenu.tsx';
 import { InviteUserModal } from './InviteUserModal.tsx';
 import { roleLabel, teamRoles } from './teamRoles.ts';
-import { toUserRecord } from './userRecord.ts';
+import { mapResponseToRecord } from './userRecord.ts';
 import { UserTable } from './UserTable.tsx';
 
 type StatusFilter = 'ALL' | 'ACTIVE' | 'INACTIVE';
@@ -69,7 +69,7 @@ export const UserManagementPage = () => {
   const filters = useRosterFilters();
   const { asked, openPage } = filters;
   const { data, currentData, isFetching, isError, refetch } = useGetUsersPageQuery(asked);
-  const records = useMemo(() => data?.data.map(toUserRecord) ?? [], [data]);
+  const records = useMemo(() => data?.data.map(mapResponseToRecord) ?? [], [data]);
 
   // Somebody else may have made the list shorter.
   const lastPage = Math.max(1, currentData?.meta.lastPage ?? asked.page);

@@ -40,7 +40,7 @@ const gradientForName = (name: string) => {
   return GRADIENTS[sum % GRADIENTS.length] ?? GRADIENTS[0];
 };
 
-export const toUserRecord = (user: FirmUser): UserRecord => {
+export const mapResponseToRecord = (user: FirmUser): UserRecord => {
   const roleKey = user.role.toUpperCase().replaceAll(/\s+/g, '_');
   const label = roleLabel(roleKey);
   return {

@@ -17,7 +17,9 @@ type Overrides = { granted: string[]; revoked: string[] };
 
 const { t } = userManagementTexts;
 
-const CATALOG = Object.entries(t('permissionsModal.catalog', { returnObjects: true, nsSeparator: false }));
+const OVERRIDABLE_CATALOG = Object.entries(
+  t('permissionsModal.catalog', { returnObjects: true, nsSeparator: false }),
+);
 
 const GROUPS: Partial<Record<string, string>> = {
   hrms: 'Attendance & Leave Privileges',
@@ -93,9 +95,9 @@ export const UserPermissionsModal = freshAtOpening<Props>(({ open, onClose, isSh
     >
       <p className="mt-0 mb-3 text-[13px] text-neutral-600">{t('permissionsModal.description')}</p>
       <div className="overflow-hidden rounded-lg border">
-        {CATALOG.map(([key, { label, desc }], index) => (
+        {OVERRIDABLE_CATALOG.map(([key, { label, desc }], index) => (
           <Fragment key={key}>
-            {groupOf(key) !== groupOf(CATALOG[index - 1]?.[0]) && (
+            {groupOf(key) !== groupOf(OVERRIDABLE_CATALOG[index - 1]?.[0]) && (
               <h3 className="m-0 border-b bg-neutral-50 px-4 py-2 text-xs font-semibold text-neutral-600">
                 {groupOf(key)}
               </h3>

@@ -1,0 +1,56 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { patience } from '../scripts/lib/patience.ts';
+import { runningApplication } from './testing/runningApplication.ts';
+import { signIn } from './testing/signIn.ts';
+
+const running = runningApplication();
+const soon = { timeout: patience(20_000) };
+
+const setAside = async (page: Page) => {
+  const notNow = page.getByRole('button', { name: /^(Not now|Got it)$/ });
+  await page.addLocatorHandler(notNow, button => button.click());
+};
+
+test('a colleague is invited, gains and loses a right while working, and is out when deactivated', async () => {
+  const { window, person, screens } = running.application;
+  await setAside(window);
+  await signIn(window, person('Managing Partner', 'Sharma'));
+  await window.getByText('User Management', { exact: true }).click();
+  await window.getByRole('button', { name: 'Add User' }).click();
+  await window.getByLabel('Full Name').fill('Tara Bose');
+  await window.getByLabel('Email Address').fill('tara@sharmaiyer.example');
+  await window.getByLabel('Phone Number').fill('9820011299');
+  await window.getByRole('combobox', { name: 'Assign Role' }).click();
+  await window.getByTitle('CA Employee', { exact: true }).click();
+  await window.getByRole('dialog').getByRole('button', { name: 'Add User' }).click();
+  const password = await window.getByRole('definition').last().innerText();
+  await window.getByRole('button', { name: 'Done' }).click();
+
+  const newcomer = await running.browser.newPage();
+  await setAside(newcomer);
+  await newcomer.goto(screens);
+  await signIn(newcomer, { email: 'tara@sharmaiyer.example', password });
+  await newcomer.getByLabel('New password').fill('Monsoon-2027');
+  await newcomer.getByLabel('Confirm password').fill('Monsoon-2027');
+  await newcomer.keyboard.press('Enter');
+  await newcomer.getByRole('button', { name: 'Tara Bose' }).waitFor();
+  const finances = newcomer.getByText('Finances', { exact: true });
+  expect(await finances.count()).toBe(0);
+
+  await window.getByText('tara@sharmaiyer.example').click();
+  window.on('dialog', question => void question.accept());
+  for (const [choice, isOpen] of [
+    ['Grant', true],
+    ['Default', false],
+  ] as const) {
+    await window.getByRole('button', { name: 'Manage Permissions' }).click();
+    await window.getByRole('group', { name: 'Finances view' }).getByText(choice).click();
+    await window.getByRole('button', { name: 'Save Permissions' }).click();
+    await expect.poll(async () => (await finances.count()) > 0, soon).toBe(isOpen);
+  }
+
+  await window.getByRole('button', { name: 'Deactivate User' }).click();
+  await window.getByRole('button', { name: 'Deactivate', exact: true }).click();
+  await newcomer.getByRole('heading', { name: 'Sign in to Morvela' }).waitFor(soon);
+});
