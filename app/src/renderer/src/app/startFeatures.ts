@@ -1,4 +1,5 @@
 import { features } from '../features.ts';
+import { savedInputMiddleware } from '../forms/unsavedInputTracking.ts';
 import { onConnectionOpened } from '../realtime/connectionOpened.ts';
 import { hearFrames } from '../realtime/frames.ts';
 import { sendRequestsWith } from '../requests/baseApi.ts';
@@ -11,6 +12,7 @@ import { errorToastMiddleware } from './errorToastMiddleware.ts';
 sendRequestsWith(baseQueryWithReauth);
 completeStore(Object.assign({}, ...features.map(({ slices }) => slices)), [
   errorToastMiddleware,
+  savedInputMiddleware,
   ...features.flatMap(({ middleware = [] }) => middleware),
 ]);
 hearFrames(features.flatMap(({ frames = [] }) => frames));

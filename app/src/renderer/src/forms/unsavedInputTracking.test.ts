@@ -1,4 +1,7 @@
+import { fakeBackend, refuse } from '../testing/fakeBackend.ts';
 import { beforeEach, expect, test } from 'vitest';
+import { baseApi } from '../requests/baseApi.ts';
+import { store } from '../store/store.ts';
 import { hasUnsavedInput, startUnsavedInputTracking } from './unsavedInputTracking.ts';
 
 startUnsavedInputTracking();
@@ -67,4 +70,25 @@ test('text that is submitted, wiped or gone from the page is no loss', () => {
   expect(hasUnsavedInput()).toBe(true);
   show('');
   expect(hasUnsavedInput()).toBe(false);
+});
+
+test('text counts until its save has succeeded, wherever its failure is told', async () => {
+  const { saveCity } = baseApi.injectEndpoints({
+    endpoints: build => ({
+      saveCity: build.mutation<unknown, void>({ query: () => ({ url: '/city', method: 'PUT' }) }),
+    }),
+  }).endpoints;
+  show('<form><input here></form>');
+  type('Pune');
+  for (const [answer, counts] of [
+    [refuse(500), true],
+    [null, false],
+  ]) {
+    fakeBackend({ 'PUT /city': answer });
+    document.querySelector('form')!.dispatchEvent(new Event('submit', { bubbles: true }));
+    const save = store.dispatch(saveCity.initiate());
+    expect(hasUnsavedInput()).toBe(true);
+    await save;
+    expect(hasUnsavedInput()).toBe(counts);
+  }
 });

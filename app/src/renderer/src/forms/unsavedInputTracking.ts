@@ -1,3 +1,6 @@
+import { isFulfilled, isPending, isRejected, type Middleware } from '@reduxjs/toolkit';
+import type { FailedCallMeta } from '../requests/apiErrors.ts';
+
 const TEXT_INPUT_TYPES = new Set(['text', 'email', 'tel', 'url', 'number', 'password']);
 /** A lost search is typed again in a moment. */
 const IGNORED_FIELD = '[data-update-ignore], [role="searchbox"], .ant-input-search';
@@ -7,6 +10,10 @@ const SEARCH_PLACEHOLDER = /\b(search|filter)/i;
 const touched = new Set<HTMLElement>();
 /** Those whose form was submitted since. */
 const submitted = new WeakSet<HTMLElement>();
+/** Those of the last submitted form, until its save begins. */
+let handedIn: HTMLElement[] = [];
+/** By request, those whose text it carries. */
+const beingSaved = new Map<string, HTMLElement[]>();
 
 const isTextField = (element: Element) =>
   element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement;
@@ -34,6 +41,8 @@ const forget = (isOver: (field: HTMLElement) => boolean) => {
   for (const field of touched) if (isOver(field)) touched.delete(field);
 };
 
+const isBeingSaved = (field: HTMLElement) => [...beingSaved.values()].some(fields => fields.includes(field));
+
 /** What is typed there is still there when the person comes back, unless the whole page goes. */
 const KEPT_DRAFT = '[data-kept-draft]';
 
@@ -44,7 +53,7 @@ export const hasUnsavedInput = (part: Node = document, { isPageStaying = false }
     field =>
       part.contains(field) &&
       !(isPageStaying && field.closest(KEPT_DRAFT)) &&
-      (!submitted.has(field) || isRefused(field)),
+      (!submitted.has(field) || isBeingSaved(field) || isRefused(field)),
   );
 };
 
@@ -59,7 +68,23 @@ const noteInput = ({ target }: Event) => {
 
 const noteSubmit = ({ target }: Event) => {
   if (!(target instanceof HTMLFormElement)) return;
-  for (const field of touched) if (target.contains(field)) submitted.add(field);
+  handedIn = [...touched].filter(field => target.contains(field));
+  for (const field of handedIn) submitted.add(field);
+};
+
+/** Submitted text is safe only once its save has succeeded. */
+export const savedInputMiddleware: Middleware = () => next => action => {
+  if (isPending(action) || isFulfilled(action) || isRejected(action)) {
+    const { arg, requestId } = action.meta as FailedCallMeta & { requestId: string };
+    if (arg?.type === 'mutation' && isPending(action)) {
+      if (handedIn.length > 0) beingSaved.set(requestId, handedIn);
+      handedIn = [];
+    } else {
+      if (isRejected(action)) for (const field of beingSaved.get(requestId) ?? []) submitted.delete(field);
+      beingSaved.delete(requestId);
+    }
+  }
+  return next(action);
 };
 
 /** Watches every field of the page and answers the host's question before a silent update. */
