@@ -5,7 +5,7 @@ import { cleanup, render, screen, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { MemoryRouter, Route, Routes } from 'react-router';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { baseApi } from '../requests/baseApi.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { store } from '../store/store.ts';
@@ -113,4 +113,10 @@ test('a firm that could not be loaded can be asked for again', async () => {
   await userEvent.click(screen.getByRole('button', { name: 'Try again' }));
   await screen.findByDisplayValue('asha@sen.example');
   expect(field(/Owner Full Name/).value).toBe('Asha S. Sen');
+});
+
+test('whoever signed in with the wrong account finds a way out', async () => {
+  openKyc({});
+  await userEvent.click(screen.getByRole('button', { name: 'Sign out' }));
+  await vi.waitFor(() => expect(store.getState().auth.status).toBe('unauthenticated'));
 });

@@ -2,6 +2,7 @@ import { Alert, Button, Card } from '@morvela/ui';
 import { ShieldCheck } from 'lucide-react';
 import { useEffect, useRef } from 'react';
 import { onboardingTexts } from '../locales/enOnboarding.ts';
+import { SignedInPerson } from '../session/SignedInPerson.tsx';
 import { ControlKit } from '../theme/ControlKit.tsx';
 import { AppVersion } from '../window/AppVersion.tsx';
 import { MorvelaIcon, MorvelaWordmark } from '../window/MorvelaLogo.tsx';
@@ -39,6 +40,7 @@ export const KycVerificationPage = () => {
           <MorvelaIcon className="size-8" />
           <MorvelaWordmark className="h-5 text-primary-600" />
           <AppVersion />
+          <SignedInPerson />
         </StandaloneHeader>
         <main className="mx-auto grid w-full max-w-[860px] gap-6 px-4 py-8">
           <div>

@@ -19,6 +19,7 @@ import { FormFailure } from '../FormFailure.tsx';
 import { reauthenticateWithPassword } from '../identityProvider.ts';
 import { PlainButton } from '../PlainButton.tsx';
 import { PlainPasswordInput } from '../PlainPasswordInput.tsx';
+import { SignedInPerson } from '../SignedInPerson.tsx';
 import { getPasswordChangeError, isPasswordRejected } from './passwordChangeError.ts';
 import { PasswordChecklist } from './PasswordChecklist.tsx';
 
@@ -116,6 +117,7 @@ export const PasswordChangePage = () => {
         <MorvelaIcon className="size-8" />
         <MorvelaWordmark className="h-5 text-primary-600" />
         <AppVersion />
+        <SignedInPerson />
       </StandaloneHeader>
       <main className="grid flex-1 place-items-center p-4">
         <section className="w-full max-w-[560px] rounded-xl border bg-surface-card px-8 py-6 shadow-lg">
