@@ -65,8 +65,10 @@ export const slowestClientPage: Figure = {
       if (!answer.ok) throw new Error(`${asked}: ${await answer.text()}`);
       await answer.text();
     };
+    // A backend that has just begun would make the first question the slowest.
+    for (let count = 0; count < 100; count++) await read('');
     let slowest = { asked: '', ms: 0 };
-    for (const asked of ['', ...ASKED]) {
+    for (const asked of ASKED) {
       const times: number[] = [];
       for (let count = 0; count < 9; count++) times.push(await timed(() => read(asked)));
       if (median(times) > slowest.ms) slowest = { asked, ms: median(times) };
