@@ -46,7 +46,7 @@ const SHARMA: Office = {
       department: 'Partners',
       designation: 'Managing Partner',
       joined: '2004-04-01',
-      arrives: '10:05',
+      arrives: '09:40',
       leaves: '19:10',
     },
     raghav: {
@@ -184,7 +184,12 @@ export const addDemoAttendance = (tx: Tx, { sharma }: Demo) => addOffice(tx, sha
 export const addSecondDemoAttendance = async (tx: Tx, { banerjee }: Demo) => {
   await tx
     .insert(hrmsSettings)
-    .values({ firmId: banerjee.firmId, hrmsEnabled: true, employeePrefix: 'BR' })
+    .values({
+      firmId: banerjee.firmId,
+      hrmsEnabled: true,
+      employeePrefix: 'BR',
+      activityTrackingEnabled: true,
+    })
     .onConflictDoNothing();
   await addOffice(tx, banerjee, BANERJEE);
 };
@@ -328,7 +333,20 @@ const workedDay = (
   const checkOutAt = momentOf(habits.leaves, Math.round(30 - chance * 75));
   const isOpen = checkOutAt > new Date() || isForgotten;
   const times = isOpen ? begun : { ...begun, checkOutAt, breakMinutes: 35 + Math.round(chance * 25) };
-  return { ...times, ...gradeDay(schedule, times), ...(isAtHome && { workLocation: 'Home' }) };
+  const grades = gradeDay(schedule, times);
+  return {
+    ...times,
+    ...grades,
+    ...activityOf(grades.workedMinutes ?? 0, chance),
+    ...(isAtHome && { workLocation: 'Home' }),
+  };
+};
+
+/** Half of the day was measured. */
+const activityOf = (workedMinutes: number, chance: number) => {
+  const measured = workedMinutes * 30;
+  const idleSeconds = Math.round(measured * (0.05 + chance * 0.2));
+  return { idleSeconds, activeSeconds: measured - idleSeconds };
 };
 
 const isLastWorkingDay = (schedule: WorkSchedule, day: string) => {

@@ -67,7 +67,12 @@ export const addDemoFirms = async (tx: Tx, { sharma, banerjee, gill }: Demo) => 
   await setProfile(tx, banerjee, BANERJEE);
   await setProfile(tx, gill, { city: 'Ludhiana', state: 'Punjab', cityClass: 'B' });
   await tx.insert(firmSettings).values({ firmId: sharma.firmId, invoicePrefix: 'SIA', dueDays: 15 });
-  await tx.insert(hrmsSettings).values({ firmId: sharma.firmId, hrmsEnabled: true, employeePrefix: 'SIA' });
+  await tx.insert(hrmsSettings).values({
+    firmId: sharma.firmId,
+    hrmsEnabled: true,
+    employeePrefix: 'SIA',
+    activityTrackingEnabled: true,
+  });
   await addFeedback(tx, sharma);
 };
 

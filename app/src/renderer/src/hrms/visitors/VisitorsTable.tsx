@@ -9,18 +9,18 @@ import { EmployeeCell } from '../kit/EmployeeCell.tsx';
 
 type Columns = NonNullable<DataTableProps<Visitor>['columns']>;
 
-const MIN_WIDTH_PX = 1150;
+const MIN_WIDTH_PX = 1130;
 
 const COLUMNS: Columns = [
   {
     title: 'Visitor',
-    width: 190,
+    width: 170,
     key: 'visitor',
     render: (_value, { name, company }) => <EmployeeCell name={name} subtitle={company} />,
   },
   {
     title: 'Contact',
-    width: 170,
+    width: 150,
     key: 'contact',
     render: (_value, { phone, email }) =>
       phone || email ? (
@@ -36,7 +36,7 @@ const COLUMNS: Columns = [
   },
   {
     title: 'Visiting',
-    width: 150,
+    width: 140,
     key: 'visiting',
     render: (_value, { hostLabel, clientName }) => <EmployeeCell name={hostLabel} subtitle={clientName} />,
   },
@@ -45,7 +45,7 @@ const COLUMNS: Columns = [
     dataIndex: 'purpose',
     render: (purpose?: string) => <ClampedTextCell text={purpose} lines={1} />,
   },
-  { title: 'Check-in', dataIndex: 'checkInAt', width: 150, render: formatDateTime },
+  { title: 'Check-in', dataIndex: 'checkInAt', width: 110, render: formatDateTime },
   {
     title: 'Check-out',
     width: 120,
@@ -62,7 +62,7 @@ const COLUMNS: Columns = [
         </div>
       ),
   },
-  { title: 'Registered by', width: 120, dataIndex: 'registeredByName' },
+  { title: 'Registered by', width: 110, dataIndex: 'registeredByName' },
 ];
 
 type Props = {
