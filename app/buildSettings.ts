@@ -34,9 +34,13 @@ export const screenSettings: ScreenSettings = {
   huddlesEnabled: process.env.MORVELA_HUDDLES !== 'off',
   circleEnabled: process.env.MORVELA_CIRCLE !== 'off',
   speechUrl: process.env.MORVELA_SPEECH_URL ?? 'wss://api.openai.com',
-  contentOrigins: [process.env.MORVELA_CONTENT_ORIGINS, process.env.MORVELA_FILE_STORE]
+  contentOrigins: [
+    process.env.MORVELA_CONTENT_ORIGINS,
+    process.env.MORVELA_FILE_STORE,
+    process.env.MORVELA_LIVEKIT_URL?.replace(/^ws/, 'http'),
+  ]
     .flatMap(list)
-    // The address of the file store holds its key.
+    // The addresses of the file store and of the call server hold their keys.
     .map(url => new URL(url).origin),
   documentDomain: process.env.MORVELA_DOCUMENT_DOMAIN ?? '',
   support: {

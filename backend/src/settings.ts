@@ -41,6 +41,10 @@ export type Settings = {
   mailFrom: string;
   /** What answers the assistant's questions. Without a key, the embedded stand-in does. */
   languageModel: { key: string | null; name: string; url: string; speech: string; liveSpeech: string };
+  /** The first and last UDP port for the sound of calls: one for everybody who is in one. */
+  callPorts: [first: number, last: number];
+  /** A LiveKit server that carries the calls. Without one, the backend does so itself. */
+  liveKit: { url: string; key: string; secret: string } | null;
   /** A service that reads the government portals; `clients/portals/portalService.ts` says how it is asked. */
   portals: { url: string | null; key: string | null };
 };
@@ -100,6 +104,8 @@ export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => 
     speech: env.MORVELA_OPENAI_SPEECH_MODEL || 'gpt-transcribe',
     liveSpeech: env.MORVELA_OPENAI_LIVE_SPEECH_MODEL || 'gpt-live-transcribe',
   },
+  callPorts: portsOf(env.MORVELA_CALL_PORTS || '41000-41999'),
+  liveKit: liveKitOf(env.MORVELA_LIVEKIT_URL),
   portals: { url: env.MORVELA_PORTALS_URL || null, key: env.MORVELA_PORTALS_KEY || null },
 });
 
@@ -114,6 +120,22 @@ const portOf = (text: string | undefined) => {
   const port = Number(text || 47_100);
   if (Number.isInteger(port) && port >= 0 && port < 65_536) return port;
   throw new CannotStart(`MORVELA_PORT must be a whole number from 0 to 65535, not "${text}"`);
+};
+
+const portsOf = (text: string): [number, number] => {
+  const [, first = 0, last = 0] = (/^(\d+)-(\d+)$/.exec(text) ?? []).map(Number);
+  if (first > 0 && first <= last && last < 65_536) return [first, last];
+  throw new CannotStart(`MORVELA_CALL_PORTS must look like 41000-41999, not "${text}"`);
+};
+
+/** The address holds the key, as that of the file store does. */
+const liveKitOf = (text: string | undefined) => {
+  if (!text) return null;
+  const url = URL.parse(text.replace(/^ws/, 'http'));
+  if (!url?.username || !url.password)
+    throw new CannotStart('MORVELA_LIVEKIT_URL must look like https://KEY:SECRET@calls.example.in');
+  const [key, secret] = [url.username, url.password].map(decodeURIComponent) as [string, string];
+  return { url: url.origin, key, secret };
 };
 
 const userDataFolder = (env: NodeJS.ProcessEnv) => {

@@ -27,6 +27,26 @@ export type HuddleEventFrame = {
   reason?: EndReason;
 };
 
+/** How long a call rings. */
+export const HUDDLE_NO_ANSWER_MS = 60_000;
+
+/** Nobody is recorded whose request lacks it. */
+const acknowledgeRecording = z.boolean().default(false);
+
+export const startHuddleBody = z.object({
+  threadId: z.uuid(),
+  /** Counts only where the firm leaves the choice to whoever calls. */
+  record: z.boolean().optional(),
+  acknowledgeRecording,
+});
+export type StartHuddleBody = z.input<typeof startHuddleBody>;
+
+export const joinHuddleBody = z.object({ acknowledgeRecording });
+export type JoinHuddleBody = z.input<typeof joinHuddleBody>;
+
+/** What admits one person to the room of one call. */
+export type JoinBundle = { huddle: Huddle; url: string; token: string };
+
 export const HUDDLE_HISTORY_PAGE_SIZE = 30;
 
 /** Calls that started before this time. */

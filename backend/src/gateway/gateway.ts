@@ -8,6 +8,7 @@ import { signIn } from '../auth/signIn.ts';
 import { findMember } from '../http/member.ts';
 import { isAllowedOrigin } from '../http/origins.ts';
 import { forbidden, notFound, notSignedIn, Refusal } from '../http/refusals.ts';
+import { CALL_SOCKET_PATH, enterCall } from '../huddles/callDoor.ts';
 import { onLostMessages } from '../shared/sharedState.ts';
 import { checkConnections } from '../realtime/checkConnections.ts';
 import { addConnection, allConnections, type Connection } from '../realtime/connections.ts';
@@ -56,8 +57,13 @@ const admit = async (request: IncomingMessage, stream: Duplex, head: Buffer) => 
   stream.on('error', ignore);
   try {
     const { pathname, searchParams } = new URL(request.url ?? '', 'http://backend');
-    if (pathname !== '/ws') throw notFound('There is nothing at this address.');
+    const isCall = pathname === CALL_SOCKET_PATH;
+    if (pathname !== '/ws' && !isCall) throw notFound('There is nothing at this address.');
     if (!isAllowedOrigin(request.headers.origin)) throw forbidden('This page may not connect.');
+    if (isCall) {
+      await enterCall(request, stream, head);
+      return;
+    }
     const member = await identify(searchParams);
     const state = deviceState.catch('active').parse(searchParams.get('state'));
     sockets.handleUpgrade(request, stream, head, socket =>

@@ -1,14 +1,29 @@
-import { huddleHistoryQuery, huddleSettingsBody } from '@morvela/contract/huddles';
+import {
+  huddleHistoryQuery,
+  huddleSettingsBody,
+  joinHuddleBody,
+  startHuddleBody,
+} from '@morvela/contract/huddles';
 import { byId } from '@morvela/contract/query';
+import { exactText } from '@morvela/contract/texts';
+import { z } from 'zod';
 import type { App } from '../http/app.ts';
+import { registerJobs } from '../jobs/jobs.ts';
+import { checkCallToken, closeCallDoor } from './callDoor.ts';
 import { changeHuddleSettings, getHuddleSettings } from './huddleSettings.ts';
 import {
   declineHuddle,
+  endHuddleForAll,
   findRingingHuddles,
   findRunningHuddle,
   leaveHuddle,
   listHuddleHistory,
+  ringOutHuddle,
 } from './huddles.ts';
+import { lostCallers } from './lostCallers.ts';
+import { joinHuddle, startHuddle } from './startHuddle.ts';
+
+const tokenQuery = z.object({ access_token: exactText(4000).default('') });
 
 export const huddleRoutes = (app: App) => {
   app.get(
@@ -43,20 +58,46 @@ export const huddleRoutes = (app: App) => {
   );
 
   app.post(
-    '/huddles/:id/leave',
-    { config: { right: 'member' }, schema: { params: byId } },
-    async ({ member, params }) => {
-      await leaveHuddle(member, params.id);
+    '/huddles',
+    { config: { right: 'inbox:huddle:use', screen: 'inbox:view' }, schema: { body: startHuddleBody } },
+    async ({ member, body }) => ({ data: await startHuddle(member, body) }),
+  );
+
+  app.post(
+    '/huddles/:id/join',
+    { config: { right: 'inbox:huddle:use' }, schema: { params: byId, body: joinHuddleBody } },
+    async ({ member, params, body }) => ({
+      data: await joinHuddle(member, params.id, body.acknowledgeRecording),
+    }),
+  );
+
+  // Without a right of their own: who has just lost theirs can still end their call.
+  const endings = {
+    leave: leaveHuddle,
+    decline: declineHuddle,
+    'ring-out': ringOutHuddle,
+    end: endHuddleForAll,
+  };
+  for (const [name, end] of Object.entries(endings))
+    app.post(
+      `/huddles/:id/${name}`,
+      { config: { right: 'member' }, schema: { params: byId } },
+      async ({ member, params }) => {
+        await end(member, params.id);
+        return { data: null };
+      },
+    );
+
+  // A refused socket tells a window nothing, so it asks here for the reason.
+  app.get(
+    '/huddles/rtc/v1/validate',
+    { config: { right: 'public' }, schema: { querystring: tokenQuery } },
+    async ({ query }) => {
+      await checkCallToken(query.access_token);
       return { data: null };
     },
   );
 
-  app.post(
-    '/huddles/:id/decline',
-    { config: { right: 'member' }, schema: { params: byId } },
-    async ({ member, params }) => {
-      await declineHuddle(member, params.id);
-      return { data: null };
-    },
-  );
+  app.addHook('preClose', closeCallDoor);
+  registerJobs(lostCallers);
 };

@@ -1,29 +1,32 @@
 import type { ChatMessage, Presence } from '@morvela/contract/chat';
+import type { JoinBundle } from '@morvela/contract/huddles';
+import { eq } from 'drizzle-orm';
 import { expect, test } from 'vitest';
 import { inFirm } from '../database/database.ts';
-import { aFirm } from '../testing/aFirm.ts';
+import { aFirm, type TestPerson } from '../testing/aFirm.ts';
 import { openWindow } from '../testing/openWindow.ts';
-import { huddles } from './huddleTable.ts';
+import { members } from '../users/userTables.ts';
+import { checkCallToken } from './callDoor.ts';
+
+const threadOf = async (from: TestPerson, to: TestPerson) => {
+  const recipient = { recipientId: to.id, recipientType: 'staff', body: 'May I call?' };
+  return (await from.post<ChatMessage>('/chat/messages', recipient)).data.threadId;
+};
+
+const call = (from: TestPerson, threadId: string, more = {}) =>
+  from.post<JoinBundle>('/huddles', { threadId, ...more });
+
+const deactivate = ({ id, firmId }: TestPerson) =>
+  inFirm({ firmId }, tx => tx.update(members).set({ status: 'SUSPENDED' }).where(eq(members.userId, id)));
 
 /** Asha calls Ravi, and another colleague looks on. */
 const firmWithRingingCall = async () => {
   const firm = await aFirm();
-  const [asha, ravi] = [await firm.person('PARTNER', { name: 'Asha Menon' }), await firm.person()];
-  const recipient = { recipientId: ravi.id, recipientType: 'staff', body: 'May I call?' };
-  const { threadId } = (await asha.post<ChatMessage>('/chat/messages', recipient)).data;
-  const [huddle] = await inFirm(firm, tx =>
-    tx
-      .insert(huddles)
-      .values({
-        firmId: firm.id,
-        threadId,
-        startedByUserId: asha.id,
-        participantIds: [asha.id],
-        presentIds: [asha.id],
-      })
-      .returning(),
-  );
-  return { asha, ravi, colleague: await firm.person(), id: huddle!.id, threadId };
+  const asha = await firm.person('PARTNER', { name: 'Asha Menon' });
+  const ravi = await firm.person('PARTNER', { name: 'Ravi Iyer' });
+  const threadId = await threadOf(asha, ravi);
+  const { huddle, token } = (await call(asha, threadId)).data;
+  return { firm, asha, ravi, colleague: await firm.person(), id: huddle.id, threadId, token };
 };
 
 test('a call that its caller gives up is missed by the other', async () => {
@@ -64,4 +67,78 @@ test('declining ends a call for both', async () => {
   await ravi.post(`/huddles/${id}/decline`);
   await expect(window.hears('huddle-event')).resolves.toMatchObject({ kind: 'ended', reason: 'declined' });
   expect((await ravi.get('/notifications')).data).toHaveLength(1);
+});
+
+test('an answered call is one for both, whoever pressed first, and at any of their devices', async () => {
+  const { asha, ravi, id, threadId } = await firmWithRingingCall();
+  const window = await openWindow(asha);
+  // Ravi presses "Start huddle" before his window rings.
+  const answer = await call(ravi, threadId);
+  expect(answer.data.huddle).toMatchObject({ id, participantIds: [asha.id, ravi.id] });
+  await expect(window.hears('huddle-event')).resolves.toMatchObject({ kind: 'started', huddle: { id } });
+  // Too late for either.
+  await ravi.post(`/huddles/${id}/decline`);
+  await ravi.post(`/huddles/${id}/ring-out`);
+  expect((await asha.post(`/huddles/${id}/join`, {})).data.huddle.status).toBe('ACTIVE');
+  await asha.post(`/huddles/${id}/leave`);
+  expect((await ravi.get(`/huddles/thread/${threadId}`)).data).toMatchObject({ id });
+  await ravi.post(`/huddles/${id}/leave`);
+  expect((await ravi.get(`/huddles/thread/${threadId}/history`)).data).toMatchObject([
+    { id, endReason: null, answeredAt: expect.any(String), endedByUserId: ravi.id },
+  ]);
+  expect((await asha.post(`/huddles/${id}/join`, {})).status).toBe(409);
+});
+
+test('a call that rang for long enough is missed, and nobody is said to have ended it', async () => {
+  const { asha, ravi, id, threadId } = await firmWithRingingCall();
+  await ravi.post(`/huddles/${id}/ring-out`);
+  expect((await asha.get(`/huddles/thread/${threadId}/history`)).data).toMatchObject([
+    { endReason: 'no_answer', endedByUserId: null },
+  ]);
+  expect((await ravi.get('/notifications?unreadOnly=true')).data[0]).toMatchObject({
+    title: 'Missed huddle from Asha Menon',
+  });
+});
+
+test('a person has one call at a time', async () => {
+  const { asha, ravi, colleague, id, threadId } = await firmWithRingingCall();
+  await ravi.post(`/huddles/${id}/join`, {});
+  const [toRavi, toAsha] = [await threadOf(colleague, ravi), await threadOf(asha, colleague)];
+  const window = await openWindow(ravi);
+  expect(await call(colleague, toRavi)).toMatchObject({
+    status: 409,
+    code: 'CALLEE_BUSY',
+    message: 'Ravi Iyer is in another huddle',
+  });
+  await expect(window.hears('huddle-event')).resolves.toMatchObject({ kind: 'ended', reason: 'busy' });
+  expect((await ravi.get(`/huddles/thread/${toRavi}/history`)).data).toMatchObject([{ endReason: 'busy' }]);
+  // Whoever begins another call has left the one before.
+  expect((await call(asha, toAsha)).status).toBe(200);
+  await ravi.post(`/huddles/${id}/leave`);
+  expect((await ravi.get(`/huddles/thread/${threadId}`)).data).toBeNull();
+});
+
+test('a token admits its person to their call, while both last', async () => {
+  const { firm, asha, ravi, colleague, id, token } = await firmWithRingingCall();
+  await expect(checkCallToken(token)).resolves.toMatchObject({
+    grants: { sub: asha.id },
+    roomName: `${firm.id}.${id}`,
+  });
+  expect((await colleague.post(`/huddles/${id}/join`, {})).status).toBe(404);
+  const { token: ravis } = (await ravi.post(`/huddles/${id}/join`, {})).data;
+  await deactivate(ravi);
+  await expect(checkCallToken(ravis)).rejects.toThrow('deactivated');
+  await asha.post(`/huddles/${id}/end`);
+  await expect(checkCallToken(token)).rejects.toThrow('ended');
+  await expect(checkCallToken(`${token}x`)).rejects.toThrow('no valid token');
+});
+
+test('only active colleagues can be called, and only where the firm allows it', async () => {
+  const firm = await aFirm();
+  const [asha, ravi] = [await firm.person(), await firm.person()];
+  const threadId = await threadOf(asha, ravi);
+  await deactivate(ravi);
+  expect(await call(asha, threadId)).toMatchObject({ status: 409, code: 'USER_INACTIVE' });
+  await asha.put('/huddles/settings', { huddlesEnabled: false });
+  expect(await call(asha, threadId)).toMatchObject({ status: 403, code: 'HUDDLES_OFF' });
 });

@@ -1,16 +1,17 @@
-import { HUDDLE_HISTORY_PAGE_SIZE, type EndReason } from '@morvela/contract/huddles';
-import { and, desc, eq, isNotNull, isNull, lt, ne, sql } from 'drizzle-orm';
-import { chatParticipants, chatThreads } from '../chat/chatTables.ts';
+import { HUDDLE_HISTORY_PAGE_SIZE } from '@morvela/contract/huddles';
+import { and, desc, eq, isNotNull, isNull, lt, ne, type SQL, sql } from 'drizzle-orm';
+import { chatParticipants } from '../chat/chatTables.ts';
 import { findOwnThread } from '../chat/chatThreads.ts';
-import { threadPath } from '../chat/messageNotices.ts';
 import { afterCommit, inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
-import { notify } from '../notifications/notify.ts';
-import { publish } from '../realtime/publish.ts';
-import { type HuddleRow, toHistoryItem, toHuddle } from './huddleRecords.ts';
+import { removeFromRoom } from './callRooms.ts';
+import { endHuddle } from './endHuddle.ts';
+import { toHistoryItem, toHuddle } from './huddleRecords.ts';
 import { huddles } from './huddleTable.ts';
 
-const isRunning = isNull(huddles.endedAt);
+export type PersonInFirm = Pick<Member, 'firmId' | 'userId'>;
+
+export const isRunning = isNull(huddles.endedAt);
 
 /** The call that runs in a thread, if any. */
 export const findRunningHuddle = (member: Member, threadId: string) =>
@@ -61,65 +62,60 @@ export const listHuddleHistory = (member: Member, threadId: string, before?: str
   });
 
 /** Without effect for whoever is not in the call: the screens may say it twice, or after the end. */
-export const leaveHuddle = (member: Member, huddleId: string) =>
-  inFirm(member, async tx => {
-    const { userId } = member;
-    const [left] = await tx
-      .update(huddles)
-      .set({ presentIds: sql`array_remove(${huddles.presentIds}, ${userId})` })
-      .where(and(eq(huddles.id, huddleId), isRunning, sql`${userId} = any (${huddles.presentIds})`))
-      .returning();
-    if (left?.presentIds.length === 0)
-      await endHuddle(tx, left, member, left.answeredAt ? null : 'no_answer');
-  });
+export const leaveHuddle = ({ firmId, userId }: PersonInFirm, huddleId: string) =>
+  inFirm({ firmId }, tx => leaveCalls(tx, userId, eq(huddles.id, huddleId)));
+
+/** Takes the person out of the running calls that the condition names. Nobody stays on a line that is given up. */
+export const leaveCalls = async (tx: Tx, userId: string, which: SQL) => {
+  const left = await tx
+    .update(huddles)
+    .set({ presentIds: sql`array_remove(${huddles.presentIds}, ${userId})` })
+    .where(and(which, isRunning, sql`${userId} = any (${huddles.presentIds})`))
+    .returning();
+  for (const huddle of left)
+    if (huddle.presentIds.length === 0)
+      await endHuddle(tx, huddle, { reason: huddle.answeredAt ? null : 'no_answer', byUserId: userId });
+    else afterCommit(tx, () => removeFromRoom({ firmId: huddle.firmId, huddleId: huddle.id }, userId));
+};
 
 /** Only for a call that still rings for the person. */
+const findRinging = async (tx: Tx, member: Member, huddleId: string) => {
+  const [ringing] = await tx
+    .select()
+    .from(huddles)
+    .where(
+      and(
+        eq(huddles.id, huddleId),
+        isRunning,
+        isNull(huddles.answeredAt),
+        ne(huddles.startedByUserId, member.userId),
+      ),
+    )
+    .for('update');
+  if (ringing) await findOwnThread(tx, member, ringing.threadId);
+  return ringing;
+};
+
 export const declineHuddle = (member: Member, huddleId: string) =>
   inFirm(member, async tx => {
-    const [ringing] = await tx
-      .select()
-      .from(huddles)
-      .where(
-        and(
-          eq(huddles.id, huddleId),
-          isRunning,
-          isNull(huddles.answeredAt),
-          ne(huddles.startedByUserId, member.userId),
-        ),
-      )
-      .for('update');
-    if (!ringing) return;
-    await findOwnThread(tx, member, ringing.threadId);
-    await endHuddle(tx, ringing, member, 'declined');
+    const ringing = await findRinging(tx, member, huddleId);
+    if (ringing) await endHuddle(tx, ringing, { reason: 'declined', byUserId: member.userId });
   });
 
-const endHuddle = async (tx: Tx, huddle: HuddleRow, endedBy: Member, reason: EndReason | null) => {
-  const endedAt = new Date();
-  const [ended] = await tx
-    .update(huddles)
-    .set({ endedAt, endedByUserId: endedBy.userId, endReason: reason, presentIds: [] })
-    .where(eq(huddles.id, huddle.id))
-    .returning();
-  if (!ended) return;
-  await tx.update(chatThreads).set({ updatedAt: endedAt }).where(eq(chatThreads.id, huddle.threadId));
-  const people = await tx
-    .select({ userId: chatParticipants.userId })
-    .from(chatParticipants)
-    .where(eq(chatParticipants.threadId, huddle.threadId));
-  const userIds = people.map(({ userId }) => userId);
-  const data = { kind: 'ended', huddle: toHuddle(ended), ...(reason && { reason }) } as const;
-  afterCommit(tx, () => publish(huddle.firmId, userIds, { type: 'huddle-event', data }));
-  if (reason !== 'no_answer') return;
-  await notify(
-    tx,
-    huddle.firmId,
-    userIds.filter(userId => !huddle.participantIds.includes(userId)),
-    {
-      category: 'SYSTEM',
-      type: 'HUDDLE_MISSED',
-      title: `Missed huddle from ${endedBy.name}`,
-      body: 'Open the conversation to call back',
-      linkPath: threadPath(huddle.threadId),
-    },
-  );
-};
+/** It has rung for the person long enough. */
+export const ringOutHuddle = (member: Member, huddleId: string) =>
+  inFirm(member, async tx => {
+    const ringing = await findRinging(tx, member, huddleId);
+    if (ringing) await endHuddle(tx, ringing, { reason: 'no_answer' });
+  });
+
+/** For everybody, by one of those who are in it. */
+export const endHuddleForAll = ({ firmId, userId }: PersonInFirm, huddleId: string) =>
+  inFirm({ firmId }, async tx => {
+    const [running] = await tx
+      .select()
+      .from(huddles)
+      .where(and(eq(huddles.id, huddleId), isRunning, sql`${userId} = any (${huddles.presentIds})`))
+      .for('update');
+    if (running) await endHuddle(tx, running, { reason: null, byUserId: userId });
+  });

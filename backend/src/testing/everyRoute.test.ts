@@ -20,7 +20,8 @@ const PUBLIC_ROUTES = [
   'GET /*', // the screens themselves
   'GET /password-reset', // shows a form; the link's secret is checked when it is sent
   'POST /password-reset',
-  'GET /api/health', // says only that we answer
+  'GET /api/health',
+  'GET /api/huddles/rtc/v1/validate', // says only that we answer
   'GET /api/assets/:id/file/*', // opens only with a signed address
   'PUT /api/assets/uploads/:id', // likewise, and only once
   'POST /api/auth/login', // checks the token in its body

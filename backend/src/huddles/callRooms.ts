@@ -1,0 +1,84 @@
+import type { AccessToken, ClaimGrants, RoomServiceClient } from 'livekit-server-sdk';
+import { ownAddress } from '../http/origins.ts';
+import { keyFor } from '../secrets/installSecret.ts';
+import { settings } from '../settings.ts';
+
+/** Longer than any call: a window whose line broke comes back with it. */
+const TOKEN_LIFE = '24h';
+
+/** Below the address of the backend. */
+export const CALLS_PATH = '/api/huddles';
+
+/** The code for calls takes half a second to load, and comes with the first one. */
+const loadTokens = () => import('livekit-server-sdk');
+
+/** What can be asked of rooms, whoever carries the calls. */
+type Rooms = Pick<RoomServiceClient, 'listParticipants' | 'removeParticipant' | 'deleteRoom'>;
+
+const openRooms = async (): Promise<Rooms> => {
+  if (!settings.liveKit) return (await import('./rooms/ownRooms.ts')).ownRooms;
+  const { url, key, secret } = settings.liveKit;
+  return new (await loadTokens()).RoomServiceClient(url, key, secret);
+};
+
+const access = () =>
+  settings.liveKit ?? {
+    url: ownAddress() + CALLS_PATH,
+    key: 'morvela',
+    secret: keyFor('calls').toString('base64'),
+  };
+
+/** A call, as its room's name tells of it. */
+export type CallId = { firmId: string; huddleId: string };
+
+const roomOf = ({ firmId, huddleId }: CallId) => `${firmId}.${huddleId}`;
+
+export const callOf = (roomName: string): CallId => {
+  const [firmId = '', huddleId = ''] = roomName.split('.');
+  return { firmId, huddleId };
+};
+
+type Guest = { userId: string; name: string; isRecorded: boolean };
+
+/** What lets this person into the room of this call, and into no other. */
+export const admitTo = async (call: CallId, { userId, name, isRecorded }: Guest) => {
+  const { url, key, secret } = access();
+  const { AccessToken: Token } = await loadTokens();
+  const token: AccessToken = new Token(key, secret, {
+    identity: userId,
+    name,
+    ttl: TOKEN_LIFE,
+    ...(isRecorded && { attributes: { isRecorded: 'yes' } }),
+  });
+  token.addGrant({ roomJoin: true, room: roomOf(call) });
+  return { url, token: await token.toJwt() };
+};
+
+export const verifyCallToken = async (token: string): Promise<ClaimGrants> => {
+  const { key, secret } = access();
+  return new (await loadTokens()).TokenVerifier(key, secret).verify(token);
+};
+
+export const peopleInRoom = async (call: CallId) => {
+  const people = await (await openRooms()).listParticipants(roomOf(call)).catch(toNobody);
+  return people.map(({ identity }) => identity);
+};
+
+/** A LiveKit server forgets a room when the last person has left it. */
+const toNobody = (error: { status?: number }) => {
+  if (error.status !== 404) throw error;
+  return [];
+};
+
+/** Not waited for: the call is over, whatever the room says. */
+const inBackground = (work: Promise<unknown>) => {
+  work.catch((error: { status?: number }) => {
+    if (error.status !== 404) console.error('The room of a call was not told of a change:', error);
+  });
+};
+
+export const closeRoom = (call: CallId) =>
+  inBackground(openRooms().then(rooms => rooms.deleteRoom(roomOf(call))));
+
+export const removeFromRoom = (call: CallId, userId: string) =>
+  inBackground(openRooms().then(rooms => rooms.removeParticipant(roomOf(call), userId)));

@@ -1,0 +1,267 @@
+import { randomBytes } from 'node:crypto';
+import {
+  type AddTrackRequest,
+  DisconnectReason,
+  LeaveRequest_Action,
+  ParticipantInfo,
+  ParticipantInfo_State,
+  ServerInfo,
+  type SessionDescription,
+  SignalRequest,
+  SignalResponse,
+  TrackInfo,
+  TrackType,
+} from '@livekit/protocol';
+import type { ClaimGrants } from 'livekit-server-sdk';
+import type { MediaStreamTrack } from 'werift';
+import type { WebSocket } from 'ws';
+import { Line, type Voice } from './Line.ts';
+
+/** Seconds between two signs of life of a window, and how long its silence is forgiven. */
+const PING_SECONDS = 5;
+const PATIENCE_SECONDS = 15;
+/** Decibels below the loudest possible sound: what is louder than this is speech. */
+const SPEECH_LEVEL = 40;
+const SILENCE_LEVEL = 127;
+const LOUDNESS = 'urn:ietf:params:rtp-hdrext:ssrc-audio-level';
+
+const serverInfo = new ServerInfo({ version: '1.9.0', protocol: 16 });
+
+type Message = NonNullable<ConstructorParameters<typeof SignalResponse>[0]>['message'];
+const JOIN_ANEW: Message = { case: 'leave', value: { action: LeaveRequest_Action.RECONNECT } };
+
+export const newId = (prefix: string) => prefix + randomBytes(9).toString('base64url');
+
+const encode = (message: Message) => new SignalResponse({ message }).toBinary();
+
+/** For a window that goes on with a connection that nobody knows any more. */
+export const tellToJoinAnew = (window: WebSocket) => {
+  window.send(encode(JOIN_ANEW));
+  window.close();
+};
+
+/** What is said into a microphone, packet by packet. */
+export type Listener = (packet: { payload: Buffer; header: { sequenceNumber: number } }) => void;
+
+export type Room = {
+  name: string;
+  sid: string;
+  people: Map<string, Participant>;
+  /** Somebody has left, and did not just come in anew. */
+  onLeft: (person: Participant, reason: DisconnectReason) => void;
+  /** Who else listens to this person, such as a recording. */
+  listenerFor: (person: Participant) => Listener | undefined;
+};
+
+type Microphone = Voice & { info: TrackInfo };
+
+/** One person in a room, at one window. */
+export class Participant {
+  readonly info: ParticipantInfo;
+  readonly #voices = new Map<MediaStreamTrack, Microphone>();
+  /** Microphones whose sound is still to come. `cid` is the name that the window gave each. */
+  readonly #announced: { cid: string; info: TrackInfo }[] = [];
+  readonly #room: Room;
+  readonly #line = new Line();
+  #window?: WebSocket;
+  #unsent: Message[] = [];
+  #lost?: NodeJS.Timeout;
+  #negotiation = Promise.resolve();
+  /** Whether the window was asked for an offer that is still to come. */
+  #isAsked = false;
+  /** The loudest moment lately. */
+  #level = SILENCE_LEVEL;
+  #speaks = false;
+
+  constructor(room: Room, { sub = '', name = '', attributes = {}, video }: ClaimGrants) {
+    this.#room = room;
+    this.info = new ParticipantInfo({
+      sid: newId('PA_'),
+      identity: sub,
+      name,
+      attributes,
+      state: ParticipantInfo_State.ACTIVE,
+      joinedAt: BigInt(Math.floor(Date.now() / 1000)),
+      joinedAtMs: BigInt(Date.now()),
+      permission: { canPublish: video?.canPublish ?? true, canSubscribe: video?.canSubscribe ?? true },
+    });
+  }
+
+  get hasLeft(): boolean {
+    return this.info.state === ParticipantInfo_State.DISCONNECTED;
+  }
+
+  join(window: WebSocket, offer?: SessionDescription): void {
+    this.#room.people.set(this.info.identity, this);
+    this.#attach(window, {
+      case: 'join',
+      value: {
+        room: { sid: this.#room.sid, name: this.#room.name },
+        participant: this.info,
+        otherParticipants: this.#others().map(other => other.info),
+        serverInfo,
+        pingInterval: PING_SECONDS,
+        pingTimeout: PATIENCE_SECONDS,
+      },
+    });
+    this.#tellOthers();
+    if (offer) this.#enqueue(offer);
+  }
+
+  /** The socket was lost for a moment; the sound may have gone on all the while. */
+  resume(window: WebSocket): void {
+    this.#attach(window, { case: 'reconnect', value: { serverInfo } });
+  }
+
+  leave(reason: DisconnectReason): void {
+    if (this.hasLeft) return;
+    this.#send({ case: 'leave', value: { reason, action: LeaveRequest_Action.DISCONNECT } });
+    this.info.state = ParticipantInfo_State.DISCONNECTED;
+    this.info.disconnectReason = reason;
+    this.#room.people.delete(this.info.identity);
+    this.#tellOthers();
+    clearTimeout(this.#lost);
+    this.#window?.close();
+    void this.#line.close();
+    this.#room.onLeft(this, reason);
+  }
+
+  /** Ends the connection without a word, as a process that stops does: the window looks for the next one. */
+  abandon(): void {
+    clearTimeout(this.#lost);
+    this.#window?.terminate();
+    void this.#line.close();
+  }
+
+  tellSpeakers(speakers: NonNullable<ReturnType<Participant['speaking']>>[]): void {
+    this.#send({ case: 'speakersChanged', value: { speakers } });
+  }
+
+  /** News, if there are any, of whether this person speaks. A pause between two words is none. */
+  speaking() {
+    const active = this.#level < SPEECH_LEVEL;
+    const hasChanged = active !== this.#speaks;
+    const level = 10 ** (-this.#level / 20);
+    this.#speaks = active;
+    this.#level = Math.min(SILENCE_LEVEL, this.#level + 15);
+    return hasChanged ? { sid: this.info.sid, level, active } : undefined;
+  }
+
+  #others(): Participant[] {
+    return [...this.#room.people.values()].filter(other => other !== this);
+  }
+
+  #send(message: Message): void {
+    if (this.#window?.readyState === 1) this.#window.send(encode(message));
+    else this.#unsent.push(message);
+  }
+
+  #attach(window: WebSocket, greeting: Message): void {
+    this.#window?.terminate();
+    this.#window = window;
+    for (const message of [greeting, ...this.#unsent.splice(0)]) this.#send(message);
+    this.#expectLife();
+    window.on('error', () => window.terminate());
+    window.on('message', (data: Buffer) => {
+      this.#expectLife();
+      try {
+        this.#receive(SignalRequest.fromBinary(data).message);
+      } catch {
+        window.terminate();
+      }
+    });
+  }
+
+  #expectLife(): void {
+    clearTimeout(this.#lost);
+    if (!this.hasLeft)
+      this.#lost = setTimeout(() => this.leave(DisconnectReason.SIGNAL_CLOSE), PATIENCE_SECONDS * 1000);
+  }
+
+  #receive(message: SignalRequest['message']): void {
+    if (message.case === 'pingReq')
+      this.#send({
+        case: 'pongResp',
+        value: { lastPingTimestamp: message.value.timestamp, timestamp: BigInt(Date.now()) },
+      });
+    else if (message.case === 'offer') this.#enqueue(message.value);
+    else if (message.case === 'addTrack') this.#announce(message.value);
+    else if (message.case === 'mute') this.#mute(message.value.sid, message.value.muted);
+    else if (message.case === 'leave') this.leave(DisconnectReason.CLIENT_INITIATED);
+  }
+
+  #announce({ cid, name, type, source, muted, disableDtx, audioFeatures }: AddTrackRequest): void {
+    if (type !== TrackType.AUDIO || !this.info.permission?.canPublish) return;
+    const track = { name, type, source, muted, disableDtx, audioFeatures, mimeType: 'audio/opus' };
+    const info = new TrackInfo({ ...track, sid: newId('TR_') });
+    this.#announced.push({ cid, info });
+    this.#send({ case: 'trackPublished', value: { cid, track: info } });
+  }
+
+  #mute(sid: string, muted: boolean): void {
+    const tracks = [...this.info.tracks, ...this.#announced.map(({ info }) => info)];
+    for (const track of tracks) if (track.sid === sid) track.muted = muted;
+    this.#tellOthers();
+  }
+
+  #enqueue(offer: SessionDescription): void {
+    this.#isAsked = false;
+    this.#negotiation = this.#negotiation.then(() => this.#answer(offer));
+  }
+
+  /** Hears the window's microphones and lets it hear the others. */
+  async #answer({ sdp, id }: SessionDescription): Promise<void> {
+    if (this.hasLeft) return;
+    try {
+      const answer = await this.#line.answer(sdp, this.#othersVoices());
+      this.#send({ case: 'answer', value: { type: 'answer', sdp: answer, id } });
+      this.#updateVoices();
+      this.#hearOthers();
+    } catch (error) {
+      if (this.hasLeft) return;
+      console.warn('Somebody has to join their call anew:', error);
+      this.#send(JOIN_ANEW);
+    }
+  }
+
+  #updateVoices(): void {
+    const { sounds } = this.#line;
+    for (const sound of this.#voices.keys()) if (!sounds.has(sound)) this.#voices.delete(sound);
+    for (const [sound, name] of sounds) if (!this.#voices.has(sound)) this.#hear(sound, name);
+    this.info.tracks = Array.from(this.#voices.values(), voice => voice.info);
+    this.#tellOthers();
+    for (const other of this.#others()) other.#hearOthers();
+  }
+
+  #hear(sound: MediaStreamTrack, name: string): void {
+    // A microphone that is published for the second time arrives under another name than the announced one.
+    const index = this.#announced.findIndex(({ cid }) => cid === name);
+    const [announced] = this.#announced.splice(Math.max(0, index), 1);
+    if (!announced) return;
+    const { info } = announced;
+    this.#voices.set(sound, { id: `${this.info.sid}|${info.sid}`, info, sound });
+    const listener = this.#room.listenerFor(this);
+    sound.onReceiveRtp.subscribe((packet, extensions) => {
+      const loudness = extensions?.[LOUDNESS] as { level: number } | undefined;
+      if (loudness) this.#level = Math.min(this.#level, loudness.level);
+      listener?.(packet);
+    });
+  }
+
+  /** Asks the window for a new offer if it does not hear everybody yet. */
+  #hearOthers(): void {
+    const numAudios = this.#line.missing(this.#othersVoices());
+    if (numAudios === undefined || this.#isAsked) return;
+    this.#isAsked = true;
+    this.#send({ case: 'mediaSectionsRequirement', value: { numAudios } });
+  }
+
+  #othersVoices(): Voice[] {
+    if (!this.info.permission?.canSubscribe) return [];
+    return this.#others().flatMap(other => Array.from(other.#voices.values()));
+  }
+
+  #tellOthers(): void {
+    for (const other of this.#others()) other.#send({ case: 'update', value: { participants: [this.info] } });
+  }
+}
