@@ -1,4 +1,5 @@
 import type { Huddle } from '@morvela/contract/huddles';
+import { holdAlertsDuringCalls } from '../notifications/alertHold.ts';
 import { createListeners } from '../realtime/listeners.ts';
 
 /** This window's own call. */
@@ -84,3 +85,5 @@ export const huddleStore = {
 };
 
 export const isOnCall = ({ call, incoming }: HuddleStoreState) => call.status !== 'idle' || incoming !== null;
+
+holdAlertsDuringCalls(() => isOnCall(state));

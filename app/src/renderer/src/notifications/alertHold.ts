@@ -33,6 +33,13 @@ export const isHeldOnDesktop = (preferences: NotificationPreferences | undefined
   return (pausedUntil !== null && Date.parse(pausedUntil) > now.getTime()) || inQuietHours(preferences, now);
 };
 
+let isInCall = () => false;
+
+/** Whoever talks to a colleague is not told of anything else. Calls stand above the notifications, and say it themselves. */
+export const holdAlertsDuringCalls = (inCall: () => boolean) => {
+  isInCall = inCall;
+};
+
 type Alert = Pick<NotificationRecord, 'type' | 'category'>;
 
 /** Some things are told whatever the person has chosen, such as a change of their rights. */
@@ -40,9 +47,9 @@ export const isMutedOnDesktop = (
   preferences: NotificationPreferences | undefined,
   { type, category }: Alert,
   now: Date,
-): boolean => {
-  if (!preferences || preferences.mandatoryTypes.includes(type)) return false;
-  return preferences.desktopMuted.includes(category) || isHeldOnDesktop(preferences, now);
+) => {
+  if (preferences?.mandatoryTypes.includes(type)) return false;
+  return isInCall() || preferences?.desktopMuted.includes(category) || isHeldOnDesktop(preferences, now);
 };
 
 /** Calls neither ring nor alert while this is true. */

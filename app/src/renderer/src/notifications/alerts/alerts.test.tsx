@@ -6,6 +6,7 @@ import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { store } from '../../store/store.ts';
 import { followFrames, receive, wait } from '../../testing/frames.ts';
+import { holdAlertsDuringCalls } from '../alertHold.ts';
 import { NotificationBell } from '../NotificationBell.tsx';
 import { setShownPath } from '../shownPath.ts';
 
@@ -110,6 +111,14 @@ test('many at once become three and a number', async () => {
   await hear(notice(1), notice(2), notice(3), notice(4), notice(5));
   expect(told()).toEqual(['Notice 5', 'Notice 4', 'Notice 3', 'Notifications']);
   expect(show.mock.lastCall?.[0].body).toBe('2 more new notifications');
+});
+
+test('nothing disturbs a call', async () => {
+  holdAlertsDuringCalls(() => true);
+  await hear(notice(1));
+  holdAlertsDuringCalls(() => false);
+  await hear(notice(2));
+  expect(told()).toEqual(['Notice 2']);
 });
 
 test('in the window in use the newest shows beside the bell, but not what is on screen', async () => {
