@@ -17,6 +17,7 @@ import { addDemoCircle } from './demoCircle.ts';
 import { addDemoFirms, markDemoFirms } from './demoFirms.ts';
 import { addDemoHrRequests } from './demoHrRequests.ts';
 import { addDemoInbox } from './demoInbox.ts';
+import { addDemoInboxAccounts } from './demoInboxAccounts.ts';
 import { addDemoInvoices } from './demoInvoices.ts';
 import { addDemoKnowledge } from './demoKnowledge.ts';
 import { addDemoNotifications } from './demoNotifications.ts';
@@ -56,6 +57,7 @@ const parts: DemoPart[] = [
   { name: 'client-details', add: addDemoClientDetails },
   { name: 'assistant', add: addDemoAssistant },
   { name: 'billing', add: addDemoBilling },
+  { name: 'inbox-accounts', add: addDemoInboxAccounts },
 ];
 
 /** Stands among the parts once somebody wants none of them any more. */

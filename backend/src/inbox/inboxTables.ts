@@ -7,11 +7,14 @@ export const inboxMessages = pgTable('inbox_messages', {
   firmId: uuid('firm_id').notNull(),
   id: text().notNull(),
   channel: text({ enum: ['email', 'whatsapp'] }).notNull(),
+  accountId: uuid('account_id'),
   threadId: text('thread_id').notNull().default(''),
   direction: text({ enum: ['inbound', 'outbound'] })
     .notNull()
     .default('inbound'),
+  /** A name where one is known, else the address. */
   sender: text().notNull(),
+  senderAddress: text('sender_address'),
   recipients: text(),
   subject: text(),
   preview: text().notNull().default(''),
@@ -21,7 +24,11 @@ export const inboxMessages = pgTable('inbox_messages', {
   isUnread: boolean('is_unread').notNull().default(true),
   isDm: boolean('is_dm').notNull().default(false),
   isIgnored: boolean('is_ignored').notNull().default(false),
+  headerId: text('header_id'),
+  answersHeaderId: text('answers_header_id'),
 });
+
+export type InboxMessageRow = typeof inboxMessages.$inferSelect;
 
 export const inboxAttachments = pgTable('inbox_attachments', {
   firmId: uuid('firm_id').notNull(),
@@ -40,4 +47,5 @@ export const connectedAccounts = pgTable('connected_accounts', {
   label: text().notNull(),
   status: text().notNull().default('active'),
   connectedAt: instant('connected_at').notNull().defaultNow(),
+  isEmbedded: boolean('is_embedded').notNull().default(false),
 });

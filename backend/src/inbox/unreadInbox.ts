@@ -8,7 +8,7 @@ import { inboxMessages } from './inboxTables.ts';
 /** Each channel has a right of its own. */
 export const CHANNEL_RIGHTS = { email: 'inbox:email:access', whatsapp: 'inbox:whatsapp:access' } as const;
 
-const channelsOf = (member: Member) =>
+export const channelsOf = (member: Member) =>
   (['email', 'whatsapp'] as const).filter(channel => can(member, CHANNEL_RIGHTS[channel]));
 
 export const countUnreadInbox = async (member: Member) =>
@@ -46,7 +46,7 @@ const whoSeesOnly = audience(
 );
 
 /** Tells everybody who sees the inbox what is unread by now. For `afterCommit`, whenever that has changed. */
-const publishUnreadInbox = async (firmId: string) => {
+export const publishUnreadInbox = async (firmId: string) => {
   const counts = await countByChannel(firmId);
   for (const channels of [['email'], ['whatsapp'], ['email', 'whatsapp']] as const)
     publish(firmId, whoSeesOnly(channels), {

@@ -1,6 +1,7 @@
 import { extname } from 'node:path';
 import { strFromU8, unzipSync, zipSync } from 'fflate';
-import { OPEN_DOCUMENT, SLIDES, textOfHtml, textOfXml, WORD } from './markupText.ts';
+import { textOfHtml } from '../../files/textOfHtml.ts';
+import { OPEN_DOCUMENT, SLIDES, textOfXml, WORD } from './markupText.ts';
 
 export type SentFile = { fileName: string; mimeType: string; bytes: Uint8Array };
 

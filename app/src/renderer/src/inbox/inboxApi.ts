@@ -1,16 +1,169 @@
 import type { ApiEnvelope } from '@morvela/contract/envelope';
-import type { InboxUnreadCount } from '@morvela/contract/inbox';
-import { baseApi } from '../requests/baseApi.ts';
+import {
+  type EmailThreadMessage,
+  type InboxChannel,
+  type InboxMessageBody,
+  type InboxMessagesPage,
+  type InboxMessagesQuery,
+  type InboxUnreadCount,
+  type MessageInsights,
+  type PenaltyEstimate,
+  type SentReply,
+  TRIAGE_LOOKUP_MAX,
+  type TriageDecision,
+} from '@morvela/contract/inbox';
+import { baseApi, path } from '../requests/baseApi.ts';
+import { type InboxPage, mapInboxMessage } from './inboxMessages.ts';
+
+const LIST = { type: 'Inbox', id: 'LIST' } as const;
+const UNREAD_COUNT = { type: 'Inbox', id: 'UNREAD_COUNT' } as const;
+
+/** Whoever opens a message again within this time costs no new work of the language model. */
+const AI_KEPT_SECONDS = 1800;
+
+type Answer<Data> = ApiEnvelope<Data | null | undefined>;
 
 export const inboxApi = baseApi.injectEndpoints({
   endpoints: build => ({
+    getInboxMessages: build.query<InboxPage, InboxMessagesQuery>({
+      query: query => ({
+        url: '/inbox/messages',
+        params: Object.fromEntries(Object.entries(query).filter(([, value]) => value)),
+      }),
+      transformResponse: ({ data }: ApiEnvelope<InboxMessagesPage>) => ({
+        ...data,
+        messages: data.messages.map(mapInboxMessage),
+        details: data.details ?? {},
+      }),
+      providesTags: [LIST],
+    }),
+    /** Why messages need no task, by message id. */
+    getTriageDecisions: build.query<Record<string, TriageDecision>, string[]>({
+      queryFn: async (messageIds, _api, _options, ask) => {
+        const decisions: Record<string, TriageDecision> = {};
+        const ids = [...new Set(messageIds)];
+        for (let start = 0; start < ids.length; start += TRIAGE_LOOKUP_MAX) {
+          const body = { messageIds: ids.slice(start, start + TRIAGE_LOOKUP_MAX) };
+          const answer = await ask({ url: '/inbox/triage-decisions', method: 'POST', body });
+          if (answer.error) return { error: answer.error };
+          Object.assign(decisions, (answer.data as Answer<typeof decisions>).data);
+        }
+        return { data: decisions };
+      },
+      providesTags: [LIST],
+    }),
+    getMessageBody: build.query<InboxMessageBody, string>({
+      query: id => path`/inbox/messages/${id}`,
+      transformResponse: ({ data }: ApiEnvelope<InboxMessageBody>) => ({
+        ...data,
+        attachments: data.attachments ?? [],
+      }),
+    }),
+    getSentReplies: build.query<SentReply[], string>({
+      query: id => path`/inbox/messages/${id}/replies`,
+      transformResponse: ({ data }: Answer<SentReply[]>) => data ?? [],
+    }),
+    getEmailThread: build.query<EmailThreadMessage[], string>({
+      query: id => path`/inbox/messages/${id}/thread`,
+      transformResponse: ({ data }: Answer<EmailThreadMessage[]>) => data ?? [],
+    }),
+    getMessageSummary: build.query<string, string>({
+      query: id => path`/inbox/messages/${id}/summary`,
+      transformResponse: ({ data }: Answer<{ summary?: string }>) => data?.summary ?? '',
+      keepUnusedDataFor: AI_KEPT_SECONDS,
+    }),
+    getMessageInsights: build.query<MessageInsights | null, string>({
+      query: id => path`/inbox/messages/${id}/insights`,
+      transformResponse: ({ data }: Answer<MessageInsights>) => data ?? null,
+      keepUnusedDataFor: AI_KEPT_SECONDS,
+    }),
+    getMessagePenalty: build.query<PenaltyEstimate | null, { messageId: string; matter: string }>({
+      query: ({ messageId, matter }) => ({
+        url: path`/inbox/messages/${messageId}/penalty`,
+        method: 'POST',
+        body: { matter },
+      }),
+      transformResponse: ({ data }: Answer<{ penalty?: PenaltyEstimate }>) => data?.penalty ?? null,
+      keepUnusedDataFor: AI_KEPT_SECONDS,
+    }),
+    /** Not a query, so that no file stays in the cache. */
+    downloadAttachment: build.mutation<Blob, { messageId: string; attachmentId: string }>({
+      query: ({ messageId, attachmentId }) => ({
+        url: path`/inbox/messages/${messageId}/attachments/${attachmentId}`,
+        responseHandler: answer => (answer.ok ? answer.blob() : answer.json()),
+      }),
+    }),
+    replyToMessage: build.mutation<unknown, { messageId: string; body: string; file?: File }>({
+      query: ({ messageId, body, file }) => ({
+        url: path`/inbox/messages/${messageId}/reply`,
+        method: 'POST',
+        body: file ? formWith(body, file) : { body },
+      }),
+    }),
     getUnreadCount: build.query<InboxUnreadCount, void>({
       query: () => '/inbox/unread-count',
-      transformResponse: ({ data }: ApiEnvelope<InboxUnreadCount | undefined>) =>
-        data ?? { total: 0, byChannel: {} },
-      providesTags: [{ type: 'Inbox', id: 'UNREAD_COUNT' }],
+      transformResponse: ({ data }: Answer<InboxUnreadCount>) => data ?? { total: 0, byChannel: {} },
+      providesTags: [UNREAD_COUNT],
+    }),
+    markMessageAsRead: build.mutation<unknown, { messageId: string; channel: InboxChannel }>({
+      query: ({ messageId }) => ({ url: path`/inbox/messages/${messageId}/read`, method: 'POST' }),
+      onQueryStarted: async ({ channel }, { dispatch, queryFulfilled }) => {
+        const change = dispatch(
+          inboxApi.util.updateQueryData('getUnreadCount', undefined, count => {
+            const { [channel]: unread = 0 } = count.byChannel;
+            if (count.total > 0) count.total--;
+            if (unread > 0) count.byChannel[channel] = unread - 1;
+          }),
+        );
+        await queryFulfilled.catch(change.undo);
+      },
+      invalidatesTags: [UNREAD_COUNT],
+    }),
+    ignoreMessage: build.mutation<unknown, string>({
+      query: id => ({ url: path`/inbox/messages/${id}/ignore`, method: 'POST' }),
+      onQueryStarted: async (id, { dispatch, queryFulfilled }) => {
+        const change = dispatch(
+          inboxApi.util.updateQueryData('getMessageBody', id, message => {
+            message.isIgnored = true;
+          }),
+        );
+        await queryFulfilled.catch(change.undo);
+      },
+    }),
+    unignoreMessage: build.mutation<unknown, string>({
+      query: id => ({ url: path`/inbox/messages/${id}/unignore`, method: 'POST' }),
+      onQueryStarted: async (id, { dispatch, queryFulfilled }) => {
+        const change = dispatch(
+          inboxApi.util.updateQueryData('getMessageBody', id, message => {
+            message.isIgnored = false;
+          }),
+        );
+        await queryFulfilled.catch(change.undo);
+      },
     }),
   }),
 });
 
-export const { useGetUnreadCountQuery } = inboxApi;
+const formWith = (body: string, file: File) => {
+  const form = new FormData();
+  form.append('body', body);
+  form.append('file', file);
+  return form;
+};
+
+export const {
+  useLazyGetInboxMessagesQuery,
+  useGetTriageDecisionsQuery,
+  useGetMessageBodyQuery,
+  useGetSentRepliesQuery,
+  useGetEmailThreadQuery,
+  useGetMessageSummaryQuery,
+  useGetMessageInsightsQuery,
+  useGetMessagePenaltyQuery,
+  useDownloadAttachmentMutation,
+  useReplyToMessageMutation,
+  useGetUnreadCountQuery,
+  useMarkMessageAsReadMutation,
+  useIgnoreMessageMutation,
+  useUnignoreMessageMutation,
+} = inboxApi;

@@ -2,6 +2,7 @@ import { Mail } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
 import { comingSoon } from '../loading/comingSoon.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
+import type { inboxApi } from './inboxApi.ts';
 import type { integrationsApi } from './integrationsApi.ts';
 import { INBOX_CHANNEL_PERMISSIONS } from './inboxChannels.ts';
 
@@ -20,14 +21,16 @@ export const inboxFeature = {
       applyUnreadCount(count);
     },
   },
-  // The dialogs that connect an account say it themselves.
+  // The inbox and the dialogs that connect an account say it themselves.
   ownErrors: [
+    'getInboxMessages',
+    'getMessageSummary',
     'getOAuthUrl',
     'completeOAuth',
     'connectWithPassword',
     'getWhatsAppConnectUrl',
     'completeWhatsAppSignup',
-  ] satisfies (keyof typeof integrationsApi.endpoints)[],
+  ] satisfies (keyof (typeof inboxApi.endpoints & typeof integrationsApi.endpoints))[],
   afterConnecting: async () => {
     const { signalInboxChanged } = await import('./inboxChanges.ts');
     signalInboxChanged();

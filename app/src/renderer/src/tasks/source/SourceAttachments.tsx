@@ -1,5 +1,5 @@
 import { Paperclip } from 'lucide-react';
-import type { EmailAttachment } from '../../inbox/emailAttachments.ts';
+import type { EmailAttachment } from '@morvela/contract/inbox';
 import { SourceFileList } from './SourceFileList.tsx';
 
 type Props = { taskId: string; attachments: EmailAttachment[] };

@@ -1,5 +1,6 @@
 import { AttachmentList } from '../../inbox/AttachmentList.tsx';
-import { type EmailAttachment, toAttachmentItems } from '../../inbox/emailAttachments.ts';
+import type { EmailAttachment } from '@morvela/contract/inbox';
+import { toAttachmentItems } from '../../inbox/emailAttachments.ts';
 import { useEmailAttachmentDownload } from './useEmailAttachmentDownload.ts';
 
 type Props = { taskId: string; attachments: EmailAttachment[] };
