@@ -1,14 +1,11 @@
 import { Alert, Empty, Tabs } from '@morvela/ui';
 import { useRef } from 'react';
 import { mayLeave } from '../forms/leaving.ts';
-import { lateScreen } from '../loading/screen.tsx';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { LoadingLine } from '../widgets/LoadingLine.tsx';
 import { HRMS_TABS } from './hrmsTabs.ts';
 import { useGetHrmsSettingsQuery } from './hrmsApi.ts';
 import { useLinkedChoice } from './useLinkedChoice.ts';
-
-const TABS = HRMS_TABS.flatMap(({ view, ...tab }) => (view ? [{ ...tab, View: lateScreen(view) }] : []));
 
 /** The firm's people: everybody's own day, and what HR and managers see of it. */
 export const HrmsPage = () => {
@@ -18,7 +15,7 @@ export const HrmsPage = () => {
   const [picked, setPicked] = useLinkedChoice('tab');
   const panel = useRef<HTMLDivElement>(null);
 
-  const tabs = TABS.filter(({ opensTo, staysWhenOff }) => hasAny(opensTo) && (!isOff || staysWhenOff));
+  const tabs = HRMS_TABS.filter(({ opensTo, staysWhenOff }) => hasAny(opensTo) && (!isOff || staysWhenOff));
   const active = tabs.find(({ key }) => key === picked) ?? tabs[0];
 
   if (!active) {

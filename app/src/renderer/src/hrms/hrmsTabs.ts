@@ -9,7 +9,8 @@ import {
   UserRound,
   UsersRound,
 } from 'lucide-react';
-import type { ComponentType } from 'react';
+import type { ComponentType, ReactNode } from 'react';
+import { lateScreen } from '../loading/screen.tsx';
 
 type HrmsTab = {
   key: string;
@@ -19,8 +20,8 @@ type HrmsTab = {
   opensTo: readonly Permission[];
   /** Whether it is of use while the firm has HR switched off. */
   staysWhenOff?: boolean;
-  /** `() => import('./visitors/VisitorsTab.tsx').then(file => file.VisitorsTab)`. Without one, the tab isn't shown. */
-  view?: () => Promise<ComponentType>;
+  /** Its code comes when it is needed. */
+  View: ComponentType<{ meanwhile: ReactNode }>;
 };
 
 /** In the order of the tab bar. Each has a folder of its own. */
@@ -30,14 +31,14 @@ export const HRMS_TABS: readonly HrmsTab[] = [
     label: 'My workspace',
     icon: UserRound,
     opensTo: [PERMISSIONS.HRMS_VIEW],
-    view: () => import('./workspace/MyWorkspaceTab.tsx').then(file => file.MyWorkspaceTab),
+    View: lateScreen(() => import('./workspace/MyWorkspaceTab.tsx').then(file => file.MyWorkspaceTab)),
   },
   {
     key: 'visitors',
     label: 'Visitors',
     icon: DoorOpen,
     opensTo: [PERMISSIONS.HRMS_VISITORS_VIEW],
-    view: () => import('./visitors/VisitorsTab.tsx').then(file => file.VisitorsTab),
+    View: lateScreen(() => import('./visitors/VisitorsTab.tsx').then(file => file.VisitorsTab)),
   },
   {
     key: 'employees',
@@ -45,7 +46,9 @@ export const HRMS_TABS: readonly HrmsTab[] = [
     icon: UsersRound,
     opensTo: [PERMISSIONS.HRMS_EMPLOYEES_VIEW_TEAM, PERMISSIONS.HRMS_EMPLOYEES_VIEW_ALL],
     staysWhenOff: true,
-    view: () => import('./employees/EmployeeDirectoryTab.tsx').then(file => file.EmployeeDirectoryTab),
+    View: lateScreen(() =>
+      import('./employees/EmployeeDirectoryTab.tsx').then(file => file.EmployeeDirectoryTab),
+    ),
   },
   {
     key: 'attendance',
@@ -58,7 +61,7 @@ export const HRMS_TABS: readonly HrmsTab[] = [
       PERMISSIONS.HRMS_ATTENDANCE_APPROVE_OWN,
       PERMISSIONS.HRMS_ATTENDANCE_EDIT,
     ],
-    view: () => import('./attendance/AttendanceTab.tsx').then(file => file.AttendanceTab),
+    View: lateScreen(() => import('./attendance/AttendanceTab.tsx').then(file => file.AttendanceTab)),
   },
   {
     key: 'leave',
@@ -69,14 +72,14 @@ export const HRMS_TABS: readonly HrmsTab[] = [
       PERMISSIONS.HRMS_LEAVE_VIEW_ALL,
       PERMISSIONS.HRMS_LEAVE_APPROVE,
     ],
-    view: () => import('./leave/LeaveTab.tsx').then(file => file.LeaveTab),
+    View: lateScreen(() => import('./leave/LeaveTab.tsx').then(file => file.LeaveTab)),
   },
   {
     key: 'reports',
     label: 'Reports',
     icon: ChartColumn,
     opensTo: [PERMISSIONS.HRMS_REPORTS_VIEW],
-    view: () => import('./reports/ReportsTab.tsx').then(file => file.ReportsTab),
+    View: lateScreen(() => import('./reports/ReportsTab.tsx').then(file => file.ReportsTab)),
   },
   {
     key: 'configuration',
@@ -90,6 +93,8 @@ export const HRMS_TABS: readonly HrmsTab[] = [
       PERMISSIONS.HRMS_CONFIG_SETTINGS,
     ],
     staysWhenOff: true,
-    view: () => import('./configuration/ConfigurationTab.tsx').then(file => file.ConfigurationTab),
+    View: lateScreen(() =>
+      import('./configuration/ConfigurationTab.tsx').then(file => file.ConfigurationTab),
+    ),
   },
 ];

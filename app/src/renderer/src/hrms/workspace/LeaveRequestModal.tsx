@@ -131,7 +131,17 @@ export const LeaveRequestModal = freshAtOpening<Props>(({ open, onClose, isShown
           )}
         </ControlledField>
         <ControlledField control={control} name="startDate" label="From" required>
-          {field => <DayPicker {...field} firstDay={todayKey()} />}
+          {field => (
+            <DayPicker
+              {...field}
+              firstDay={todayKey()}
+              onChange={day => {
+                field.onChange(day);
+                // Most people are away for a day, and choose it once.
+                if (endDate < day) form.setValue('endDate', day, { shouldValidate: true });
+              }}
+            />
+          )}
         </ControlledField>
         <ControlledField control={control} name="endDate" label="To" required>
           {field => <DayPicker {...field} firstDay={startDate > todayKey() ? startDate : todayKey()} />}
@@ -165,14 +175,17 @@ export const LeaveRequestModal = freshAtOpening<Props>(({ open, onClose, isShown
           required={type && alwaysNeedsDocument(type)}
           className={type?.requiresDocument ? 'md:col-span-2' : 'hidden'}
         >
-          {({ value, onChange }) => (
-            <AssetUpload
-              value={value}
-              onChange={key => onChange(key ?? '')}
-              onUploadingChange={setIsUploading}
-              accept={DOCUMENT_ACCEPT}
-              maxSizeMb={DOCUMENT_MAX_MB}
-            />
+          {({ value, onChange, ref }) => (
+            // Comes into sight when it is missing.
+            <div ref={ref} tabIndex={-1} className="outline-none">
+              <AssetUpload
+                value={value}
+                onChange={key => onChange(key ?? '')}
+                onUploadingChange={setIsUploading}
+                accept={DOCUMENT_ACCEPT}
+                maxSizeMb={DOCUMENT_MAX_MB}
+              />
+            </div>
           )}
         </ControlledField>
         {type && (
