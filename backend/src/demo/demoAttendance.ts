@@ -1,4 +1,5 @@
 import type { CreateWorkScheduleBody, WorkSchedule } from '@morvela/contract/hrms';
+import { and, eq, sql } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { attendanceDays } from '../hrms/attendanceTables.ts';
@@ -8,6 +9,7 @@ import { leaveDays, leaveRequests, leaveTypes } from '../hrms/leaveTables.ts';
 import { departments, employees, holidays, workSchedules } from '../hrms/staffTables.ts';
 import { STANDARD_SCHEDULE } from '../hrms/workforce.ts';
 import { gradeDay, isWorkingDay } from '../hrms/workingDay.ts';
+import { members } from '../users/userTables.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
 import { daysAgo as momentDaysAgo } from './timeAgo.ts';
 
@@ -258,6 +260,12 @@ const addStaff = async (
       workScheduleId: isTrainee ? trainees.id : undefined,
     })),
   );
+  const isTheirs = and(eq(members.firmId, employees.firmId), eq(members.userId, employees.userId));
+  await tx
+    .update(members)
+    .set({ createdAt: sql`${employees.joinedDay}` })
+    .from(employees)
+    .where(and(eq(employees.firmId, firmId), isTheirs));
 };
 
 type Asked = Omit<typeof leaveRequests.$inferInsert, 'firmId' | 'userId'> & { who: string };

@@ -76,6 +76,8 @@ export const DEMO_FIRMS: DemoFirmPlan[] = [
         roleCode: 'JUNIOR_CA',
         reportsTo: 'meera',
         isPasswordChangeRequired: true,
+        grantedPermissions: ['inbox:email:access'],
+        revokedPermissions: ['knowledgebase:post'],
       },
       {
         key: 'suresh',
