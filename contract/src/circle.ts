@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { Invoice } from './invoices.ts';
 import { pageQuery } from './query.ts';
 import { day, instant } from './texts.ts';
 
@@ -93,8 +94,8 @@ export type CircleFee = {
 
 /** What another firm charges for a task that it did for this one. */
 export type CircleBill = {
-  /** The task, by which the circle knows it. */
-  requirementId: string;
+  /** The task, as the circle knows it. Null for a bill that was written without one. */
+  requirementId: string | null;
   taskNumber: string | null;
   title: string;
   issuerFirm: { id: string; name: string };
@@ -105,7 +106,7 @@ export type CircleBill = {
   taxAmount: number;
   total: number;
   /** Of the other firm's invoice. */
-  status: 'SENT' | 'OVERDUE' | 'PAID' | 'CANCELLED';
+  status: Invoice['status'];
   /** When this firm said that it has paid. */
   paymentReportedAt: string | null;
 };

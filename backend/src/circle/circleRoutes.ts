@@ -1,7 +1,8 @@
-import { type CircleBill, circleBillsQuery, circleMessagesQuery } from '@morvela/contract/circle';
+import { circleBillsQuery, circleMessagesQuery } from '@morvela/contract/circle';
 import { byId } from '@morvela/contract/query';
 import { inFirm } from '../database/database.ts';
 import type { App } from '../http/app.ts';
+import { listCircleBills } from './circleBills.ts';
 import { countUnreadCircleMessages, listCircleMessages } from './circleMessages.ts';
 import { countForCircle, findCircleMe } from './circleStanding.ts';
 
@@ -20,12 +21,8 @@ export const circleRoutes = (app: App) => {
 
   app.get(
     '/circle/bills',
-    { config: { right: 'finances:view' }, schema: { querystring: circleBillsQuery } },
-    // As long as no task can be given to another firm, none sends a bill for one.
-    async ({ query: { limit } }) => ({
-      data: [] satisfies CircleBill[],
-      meta: { total: 0, page: 1, limit, lastPage: 1 },
-    }),
+    { config: { right: 'finances:view', spansFirms: true }, schema: { querystring: circleBillsQuery } },
+    async ({ member, query }) => listCircleBills(member, query),
   );
 
   app.get(

@@ -14,6 +14,7 @@ import { addDemoClients } from './demoClients.ts';
 import { addDemoBilling } from './demoBilling.ts';
 import { addDemoChats } from './demoChats.ts';
 import { addDemoCircle } from './demoCircle.ts';
+import { addDemoCircleBills } from './demoCircleBills.ts';
 import { addDemoFirms, markDemoFirms } from './demoFirms.ts';
 import { addDemoHrRequests } from './demoHrRequests.ts';
 import { addDemoInbox } from './demoInbox.ts';
@@ -58,6 +59,7 @@ const parts: DemoPart[] = [
   { name: 'assistant', add: addDemoAssistant },
   { name: 'billing', add: addDemoBilling },
   { name: 'inbox-accounts', add: addDemoInboxAccounts },
+  { name: 'circle-bills', add: addDemoCircleBills },
 ];
 
 /** Stands among the parts once somebody wants none of them any more. */

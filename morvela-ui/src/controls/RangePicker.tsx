@@ -1,16 +1,23 @@
 import { DatePicker } from 'antd';
-import { useState, type ComponentProps } from 'react';
+import { type ComponentProps, type ComponentRef, useLayoutEffect, useRef, useState } from 'react';
 import { cn } from '../theme/cn.ts';
 
-export type RangePickerProps = ComponentProps<typeof DatePicker.RangePicker>;
+export type RangePickerProps = Omit<ComponentProps<typeof DatePicker.RangePicker>, 'ref'>;
 
 export function RangePicker({ className, onCalendarChange, ...rest }: RangePickerProps) {
   const [isHalfChosen, setIsHalfChosen] = useState(false);
+  const picker = useRef<ComponentRef<typeof DatePicker.RangePicker>>(null);
+  // It fails when it loses the focus while it is being taken away, as by the way to another screen.
+  useLayoutEffect(() => {
+    const { current } = picker;
+    return () => current?.blur();
+  }, []);
   return (
     <DatePicker.RangePicker
       // The Tab key cannot leave an end that must not stay empty, so only half a range asks for its other end.
       allowEmpty={!isHalfChosen}
       {...rest}
+      ref={picker}
       onCalendarChange={(dates, ...more) => {
         setIsHalfChosen(Boolean(dates?.[0]) !== Boolean(dates?.[1]));
         onCalendarChange?.(dates, ...more);

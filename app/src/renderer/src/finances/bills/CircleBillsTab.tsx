@@ -98,16 +98,20 @@ export const CircleBillsTab = () => {
             ) : (
               <DataTable<CircleBill>
                 rowKey={({ invoiceNumber, issuerFirm }) => `${invoiceNumber} ${issuerFirm.id}`}
-                className="[&_.ant-table-row]:cursor-pointer"
                 columns={columnsOf()}
                 dataSource={data?.data}
                 pagination={false}
                 loading={isFetching}
                 sticky
                 scroll={{ x: 'max-content' }}
-                onRow={({ requirementId }) => ({
-                  onClick: () => void navigate(circleTaskPath(requirementId)),
-                })}
+                onRow={({ requirementId }) =>
+                  requirementId
+                    ? {
+                        className: 'cursor-pointer',
+                        onClick: () => void navigate(circleTaskPath(requirementId)),
+                      }
+                    : {}
+                }
               />
             )}
           </div>
@@ -145,7 +149,10 @@ const columnsOf = (): DataTableProps<CircleBill>['columns'] => {
   });
   const amount = { align: 'right', className: 'whitespace-nowrap' } as const;
   return [
-    { ...head('invoiceNo'), className: 'font-mono whitespace-nowrap', dataIndex: 'invoiceNumber' },
+    {
+      ...head('invoiceNo'),
+      render: (_, { invoiceNumber }) => <span className="font-mono whitespace-nowrap">{invoiceNumber}</span>,
+    },
     { ...head('from'), render: (_, { issuerFirm }) => issuerFirm.name },
     {
       ...head('task'),

@@ -68,7 +68,7 @@ const columnsOf = (onOpen: Props['onOpen'], onDelete: Props['onDelete']): Column
     {
       ...head('client'),
       render: (_, { client, clientAv, clientAvColor }) => (
-        <span className="flex max-w-52 items-center gap-2">
+        <span className="flex max-w-48 items-center gap-2">
           <AvatarInitials initials={clientAv} gradient={clientAvColor} size={26} shape="square" />
           <span title={client} className="truncate">
             {client}
