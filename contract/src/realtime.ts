@@ -16,6 +16,7 @@ export type RealtimeFrame =
   | { type: 'notification-read'; data: NotificationFrame }
   | { type: 'notification-preferences'; data: NotificationPreferences }
   | { type: 'task-updated'; data: { taskId?: string } }
+  | { type: 'settings-changed'; data: Record<string, never> }
   | AssistantAnswerFrame;
 
 /** `latestAt` is null while there is none; always present. */

@@ -4,6 +4,7 @@ import { findClient } from '../clients/clientAccess.ts';
 import { clients } from '../clients/clientTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { takeTurn } from '../database/takeTurn.ts';
+import { settingsChanged } from '../firms/settingsChanged.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, notFound } from '../http/refusals.ts';
 import { seal } from '../secrets/sealedText.ts';
@@ -36,6 +37,7 @@ export const addBankAccount = async (member: Member, input: BankAccountInput) =>
       .insert(bankAccounts)
       .values({ ...toColumns(input), ...number, firmId, isDefault })
       .returning();
+    settingsChanged(tx, member);
     return added && toBankAccount(added);
   });
 };
@@ -49,6 +51,7 @@ export const updateBankAccount = async (member: Member, id: string, input: BankA
       .where(and(stillKept(member), eq(bankAccounts.id, id)))
       .returning();
     if (!changed) throw unknownAccount();
+    settingsChanged(tx, member);
     return toBankAccount(changed);
   });
 };
@@ -60,6 +63,7 @@ export const makeDefaultAccount = (member: Member, id: string) =>
     // One after the other: there is never more than one.
     await tx.update(bankAccounts).set({ isDefault: false }).where(stillKept(member));
     await tx.update(bankAccounts).set({ isDefault: true }).where(eq(bankAccounts.id, id));
+    settingsChanged(tx, member);
   });
 
 /** Clients that paid into it pay into the default account from now on. */
@@ -72,6 +76,7 @@ export const removeBankAccount = (member: Member, id: string) =>
       .where(and(stillKept(member), eq(bankAccounts.id, id)))
       .returning();
     if (!removed) throw unknownAccount();
+    settingsChanged(tx, member);
     await tx
       .update(clients)
       .set({ defaultBankAccountId: null })

@@ -18,6 +18,7 @@ import { badRequest, conflict, forbidden } from '../http/refusals.ts';
 import { members, roles } from '../users/userTables.ts';
 import { cityClassOf } from './cityClass.ts';
 import { type Firm, firms } from './firmTable.ts';
+import { settingsChanged } from './settingsChanged.ts';
 
 /** Until the firm is verified, everybody in it may see what is known, to complete it. */
 export const getFirmProfile = (member: Member) =>
@@ -73,12 +74,13 @@ const refuseWrongIdentity = ({ firmPan, legalConstitution, gstin }: FirmSetupBod
 
 const selectFirm = (tx: Tx, { firmId }: Member) => tx.select().from(firms).where(eq(firms.id, firmId));
 
-const changeFirm = async (tx: Tx, { firmId }: Member, changes: Partial<Firm>) => {
+const changeFirm = async (tx: Tx, member: Member, changes: Partial<Firm>) => {
   const { city } = changes;
+  settingsChanged(tx, member);
   const [changed] = await tx
     .update(firms)
     .set({ ...changes, ...(typeof city === 'string' && { cityClass: cityClassOf(city) }) })
-    .where(eq(firms.id, firmId))
+    .where(eq(firms.id, member.firmId))
     .returning();
   return changed;
 };

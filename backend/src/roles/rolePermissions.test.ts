@@ -1,3 +1,4 @@
+import type { FirmSettings } from '@morvela/contract/firmSettings';
 import type { RolePermissionMatrix } from '@morvela/contract/rolePermissions';
 import { once } from 'node:events';
 import { expect, test } from 'vitest';
@@ -68,4 +69,21 @@ test('nobody restricts the managing partner, and only who manages roles changes 
     await stranger.delete(`/roles/${staff.roleId}/permissions`),
   ];
   expect(answers.map(({ status }) => status)).toEqual([403, 403, 403, 404]);
+});
+
+test('a change of the settings reaches the windows that show them', async () => {
+  const firm = await aFirm();
+  const [partner, colleague] = [await firm.person(), await firm.person('PARTNER')];
+  const { roleId } = await roleIn(partner, 'STAFF');
+  const { data: settings } = await partner.get<FirmSettings>('/settings');
+  const changes = [
+    () => partner.delete(`/roles/${roleId}/permissions`),
+    () => partner.put('/firms/profile/update', { city: 'Pune' }),
+    () => partner.put('/settings', { ...settings, invoicePrefix: 'RAO', dueDays: 15 }),
+  ];
+  for (const change of changes) {
+    const window = await openWindow(colleague);
+    expect(await change()).toMatchObject({ status: 200 });
+    expect(await window.hears('settings-changed')).toEqual({});
+  }
 });

@@ -2,6 +2,7 @@ import type { Permission } from '@morvela/contract/permissions';
 import type { RolePermissionMatrix, RolePermissionsBody } from '@morvela/contract/rolePermissions';
 import { and, asc, eq } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
+import { settingsChanged } from '../firms/settingsChanged.ts';
 import type { Member } from '../http/member.ts';
 import { forbidden, notFound } from '../http/refusals.ts';
 import { notify } from '../notifications/notify.ts';
@@ -86,6 +87,7 @@ const changeRole = (member: Member, roleId: string, choose: (role: Role) => stri
     const ownPermissions = choose(role);
     await tx.update(roles).set({ ownPermissions }).where(eq(roles.id, role.id));
     accessChanged(tx);
+    settingsChanged(tx, member);
     const [before, now] = [new Set(rightsOfRole(role)), new Set(rightsOfRole({ ...role, ownPermissions }))];
     const isSame = before.size === now.size && [...before].every(key => now.has(key));
     if (!isSame) await tellHolders(tx, member, role);

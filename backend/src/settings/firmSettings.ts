@@ -2,6 +2,7 @@ import type { FirmSettings } from '@morvela/contract/firmSettings';
 import { eq, getTableColumns } from 'drizzle-orm';
 import { columnDefaults } from '../database/columnDefaults.ts';
 import { inFirm, type Tx } from '../database/database.ts';
+import { settingsChanged } from '../firms/settingsChanged.ts';
 import type { Member } from '../http/member.ts';
 import { firmSettings } from './firmSettingsTable.ts';
 
@@ -20,5 +21,6 @@ export const saveFirmSettings = (member: Member, settings: FirmSettings): Promis
       .insert(firmSettings)
       .values({ ...settings, firmId: member.firmId })
       .onConflictDoUpdate({ target: firmSettings.firmId, set: settings });
+    settingsChanged(tx, member);
     return settings;
   });

@@ -17,4 +17,12 @@ export const settingsFeature = {
       },
     },
   ],
+  frames: {
+    'settings-changed': () => [
+      { type: 'Firm', id: 'CURRENT' },
+      { type: 'FirmSettings', id: 'CURRENT' },
+      'BankAccount',
+      'RolePermissions',
+    ],
+  },
 } satisfies Feature;

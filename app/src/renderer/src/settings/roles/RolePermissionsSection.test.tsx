@@ -3,9 +3,10 @@ import type { RightsFeature, RolePermissionMatrix } from '@morvela/contract/role
 import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { baseApi } from '../../requests/baseApi.ts';
 import { store } from '../../store/store.ts';
+import { receive } from '../../testing/frames.ts';
 import { RolePermissionsSection } from './RolePermissionsSection.tsx';
 
 afterEach(() => {
@@ -97,4 +98,18 @@ test('edits wait for their designation, and a failed save keeps them', async () 
 
   await userEvent.click(box('portals read'));
   expect(saveButton()).toHaveProperty('disabled', true);
+});
+
+test('what a colleague takes away meanwhile is not given back by a save', async () => {
+  let stored = matrix;
+  const sent = await open({ 'GET /roles/permissions': () => stored, 'PUT /roles/Partner/permissions': null });
+  await userEvent.click(box('portals read'));
+  stored = { ...matrix, roles: [role('Partner', ['clients'], ['clients']), role('Staff', [], [])] };
+  await receive({ type: 'settings-changed', data: {} });
+  await vi.waitFor(() => expect(ticked()).toEqual(['clients read', 'clients write', 'portals read']));
+  await userEvent.click(saveButton());
+  expect(sent.find(({ name }) => name.startsWith('PUT'))?.body).toEqual({
+    readFeatures: ['clients', 'portals'],
+    writeFeatures: ['clients'],
+  });
 });

@@ -7,7 +7,7 @@ import {
   useResetRolePermissionsMutation,
   useUpdateRolePermissionsMutation,
 } from './rolePermissionsApi.ts';
-import { type Rights, rightsRules, sameMembers } from './roleRights.ts';
+import { editsOf, type Rights, type RightsEdits, rightsRules, sameMembers, withEdits } from './roleRights.ts';
 
 const TITLE = 'Roles & Permissions';
 
@@ -32,7 +32,7 @@ export const RolePermissionsSection = () => {
 
 const RolePermissionsEditor = ({ matrix: { roles, modules } }: { matrix: RolePermissionMatrix }) => {
   const [pickedId, setPickedId] = useState('');
-  const [edits, setEdits] = useState<(Rights & { roleId: string }) | null>(null);
+  const [edits, setEdits] = useState<(RightsEdits & { roleId: string }) | null>(null);
   const [savedId, setSavedId] = useState('');
   const [update, { isLoading: isSaving }] = useUpdateRolePermissionsMutation();
   const [restore, { isLoading: isRestoring }] = useResetRolePermissionsMutation();
@@ -42,20 +42,14 @@ const RolePermissionsEditor = ({ matrix: { roles, modules } }: { matrix: RolePer
     roles.find(({ roleId }) => roleId === pickedId) ??
     roles.find(({ code }) => code === 'MANAGING_PARTNER') ??
     roles[0];
-  const rights = useMemo<Rights>(
-    () =>
-      edits && edits.roleId === role?.roleId
-        ? edits
-        : { read: new Set(role?.readFeatures), write: new Set(role?.writeFeatures) },
-    [edits, role],
-  );
   if (!role) return <SettingsSection title={TITLE} />;
 
   const { roleId, isLocked } = role;
+  const rights = withEdits(role, edits?.roleId === roleId ? edits : undefined);
   const isDirty =
     !sameMembers(rights.read, role.readFeatures) || !sameMembers(rights.write, role.writeFeatures);
   const change = (changed: Rights) => {
-    setEdits({ ...changed, roleId });
+    setEdits({ ...editsOf(role, changed), roleId });
     setSavedId('');
   };
   const finish = (saved: string) => {

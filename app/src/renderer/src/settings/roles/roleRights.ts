@@ -1,4 +1,4 @@
-import type { RightsModule } from '@morvela/contract/rolePermissions';
+import type { RightsModule, RoleRights } from '@morvela/contract/rolePermissions';
 
 export const withMember = (set: ReadonlySet<string>, value: string, present: boolean) => {
   const changed = new Set(set);
@@ -12,6 +12,33 @@ export const sameMembers = (set: ReadonlySet<string>, list: readonly string[]) =
 
 /** The features that one designation may read and write. */
 export type Rights = { read: ReadonlySet<string>; write: ReadonlySet<string> };
+
+type StoredRights = Pick<RoleRights, 'readFeatures' | 'writeFeatures'>;
+
+/** By feature, whether somebody has ticked or unticked it. */
+type Ticks = ReadonlyMap<string, boolean>;
+export type RightsEdits = { read: Ticks; write: Ticks };
+
+const ticksOf = (stored: readonly string[], shown: ReadonlySet<string>): Ticks =>
+  new Map(
+    [...new Set([...stored, ...shown])]
+      .filter(key => shown.has(key) !== stored.includes(key))
+      .map(key => [key, shown.has(key)]),
+  );
+
+const withTicks = (stored: readonly string[], ticks: Ticks = new Map()) =>
+  [...ticks].reduce<ReadonlySet<string>>((set, [key, isOn]) => withMember(set, key, isOn), new Set(stored));
+
+export const editsOf = (stored: StoredRights, { read, write }: Rights): RightsEdits => ({
+  read: ticksOf(stored.readFeatures, read),
+  write: ticksOf(stored.writeFeatures, write),
+});
+
+/** What a colleague changes meanwhile stays as they leave it. */
+export const withEdits = (stored: StoredRights, edits?: RightsEdits): Rights => ({
+  read: withTicks(stored.readFeatures, edits?.read),
+  write: withTicks(stored.writeFeatures, edits?.write),
+});
 
 /** How a tick changes the others: nobody writes what they cannot read. */
 export const rightsRules = (modules: readonly RightsModule[]) => {
