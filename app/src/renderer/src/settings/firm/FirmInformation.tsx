@@ -47,6 +47,7 @@ export const FirmInformation = ({ profile, isLoading, reload, mayEdit }: Props) 
   const editable = (field: FirmField) => ({ form, field, disabled: !mayEdit });
   return (
     <form
+      ref={form.place}
       noValidate
       onSubmit={event => {
         event.preventDefault();

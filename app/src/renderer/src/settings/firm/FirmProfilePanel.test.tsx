@@ -115,3 +115,12 @@ test('whoever may only look changes nothing', async () => {
   expect((await field(/City/)).disabled).toBe(true);
   expect(screen.queryByRole('button', { name: /Save/ })).toBeNull();
 });
+
+test('a save that fails once the panel is out of sight is told by a toast', async () => {
+  const answer = Promise.withResolvers<unknown>();
+  open({ 'GET /firms/profile': firm, 'PUT /firms/profile/update': () => answer.promise });
+  await userEvent.type(await field(/City/), ' 1{Enter}');
+  cleanup();
+  answer.resolve(refuse(409, 'Somebody else is at it.'));
+  expect(await screen.findByText('Somebody else is at it.')).toBeTruthy();
+});

@@ -1,10 +1,11 @@
 import { Alert, Button, StatusPill } from '@morvela/ui';
 import { Trash2 } from 'lucide-react';
-import { useState } from 'react';
 import { AssetUpload } from '../../assets/AssetUpload.tsx';
 import { openInViewer } from '../../assets/openInViewer.ts';
 import type { FirmProfile } from '../../firm/firmProfile.ts';
 import { useUpdateFirmProfileMutation } from '../../firm/firmsApi.ts';
+import { useFailure } from '../../forms/useFailure.ts';
+import { useIsShown } from '../../forms/useIsShown.ts';
 import { settingsTexts } from '../../locales/enSettings.ts';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { SettingsSection } from '../../widgets/SettingsSection.tsx';
@@ -23,23 +24,24 @@ type DocumentKey = (typeof FIRM_KYC_DOCUMENTS)[number][1];
 export const KycDocuments = ({ documents, mayEdit }: { documents: Documents; mayEdit: boolean }) => {
   const { t } = settingsTexts;
   const [updateProfile] = useUpdateFirmProfileMutation();
-  const [error, setError] = useState('');
+  const { place, isShown } = useIsShown<HTMLDivElement>();
+  const { error, fail, clearError } = useFailure(isShown);
 
   const handleViewDocument = (url: string) => {
-    setError('');
-    openInViewer(url).catch(() => setError(t('firm.openDocError')));
+    clearError();
+    openInViewer(url).catch(() => fail(t('firm.openDocError')));
   };
   /** Null takes the document away. */
   const handleKycDocumentUpload = async (document: DocumentKey, key: string | null) => {
-    setError('');
+    clearError();
     const { error: failure } = await updateProfile({ [document]: key });
-    if (failure) setError(apiErrorMessage(failure, t('firm.uploadDocError')));
+    if (failure) fail(apiErrorMessage(failure, t('firm.uploadDocError')));
   };
 
   return (
     <SettingsSection title={t('firm.kyc.title')} subtitle={t('firm.kyc.subtitle')}>
-      <div className="@container grid grid-cols-1 gap-4">
-        {error && <Alert type="error" message={error} closable onClose={() => setError('')} />}
+      <div ref={place} className="@container grid grid-cols-1 gap-4">
+        {error && <Alert type="error" message={error} closable onClose={clearError} />}
         <ul className="m-0 grid list-none grid-cols-1 gap-3 p-0 @3xl:grid-cols-2">
           {FIRM_KYC_DOCUMENTS.map(([urlName, keyName]) => {
             const url = documents[urlName];

@@ -1,8 +1,10 @@
 import { useState } from 'react';
 import type { FirmProfile } from '../../firm/firmProfile.ts';
 import { useUpdateFirmProfileMutation } from '../../firm/firmsApi.ts';
+import { useIsShown } from '../../forms/useIsShown.ts';
 import { useTouched } from '../../forms/useTouched.ts';
 import { settingsTexts } from '../../locales/enSettings.ts';
+import { showToast } from '../../notices/toasts.ts';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import {
   CHECKED_FIELDS,
@@ -22,6 +24,7 @@ export const useFirmForm = (profile: FirmProfile | undefined) => {
   const [edits, setEdits] = useState<Partial<FirmValues>>({});
   const { isTouched, markTouched, reset: resetTouched } = useTouched();
   const [isSaved, setIsSaved] = useState(false);
+  const { place, isShown } = useIsShown<HTMLFormElement>();
   // Numbered, so that the same message comes into sight again.
   const [failure, setFailure] = useState({ message: '', number: 0 });
   const fail = (message: string) => setFailure(({ number }) => ({ message, number: number + 1 }));
@@ -46,7 +49,9 @@ export const useFirmForm = (profile: FirmProfile | undefined) => {
     const { error } = await updateProfile(toFirmBody(values, profile));
     if (error) {
       setIsSaved(false);
-      fail(apiErrorMessage(error, t('firm.saveError')));
+      const message = apiErrorMessage(error, t('firm.saveError'));
+      fail(message);
+      if (!isShown()) void showToast('error', message);
       return;
     }
     resetTouched();
@@ -58,6 +63,7 @@ export const useFirmForm = (profile: FirmProfile | undefined) => {
   };
 
   return {
+    place,
     values,
     errorOf: (field: FirmField) => (isTouched(field) ? validateFirmField(field, values) : undefined),
     setFirmField,
