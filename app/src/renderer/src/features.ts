@@ -14,6 +14,7 @@ import { hrmsFeature } from './hrms/hrmsFeature.ts';
 import { huddlesFeature } from './huddles/huddlesFeature.ts';
 import { inboxFeature } from './inbox/inboxFeature.ts';
 import { knowledgebaseFeature } from './knowledgebase/knowledgebaseFeature.ts';
+import { mailInboxFeature } from './mailInbox/mailInboxFeature.ts';
 import { notificationsFeature } from './notifications/notificationsFeature.ts';
 import { peopleFeature } from './people/peopleFeature.ts';
 import { sessionFeature } from './session/sessionFeature.ts';
@@ -24,7 +25,7 @@ import { widgetsFeature } from './widgets/widgetsFeature.ts';
 
 const all = [
   dashboardFeature,
-  inboxFeature,
+  mailInboxFeature,
   chatFeature,
   tasksFeature,
   clientsFeature,
@@ -42,6 +43,7 @@ const all = [
   widgetsFeature,
   errorReportsFeature,
   huddlesFeature,
+  inboxFeature,
   sessionFeature,
 ] as const;
 

@@ -11,6 +11,7 @@ import type { ApiEnvelope } from '@morvela/contract/envelope';
 import { MESSAGES_PAGE_SIZE, THREADS_PAGE_SIZE } from '@morvela/contract/pageSizes';
 import type { FetchArgs } from '@reduxjs/toolkit/query';
 import { baseApi, dataOf, path } from '../requests/baseApi.ts';
+import { append, putInFront } from '../requests/growingList.ts';
 
 type ThreadsPage = { page?: number; search?: string } | void;
 type MessagesPage = { threadId: string; cursor?: string };
@@ -18,30 +19,6 @@ type MessagesPage = { threadId: string; cursor?: string };
 const RECIPIENTS_PAGE_SIZE = 10;
 
 const searchOf = (asked: ThreadsPage) => asked?.search?.trim() ?? '';
-
-const without = <Item extends { id: string }>(items: readonly Item[], others: readonly Item[]) => {
-  const ids = new Set(others.map(item => item.id));
-  return items.filter(item => !ids.has(item.id));
-};
-
-/**
- * Fresh items come first and take the place of older copies. When nothing on their page is as it was, more has changed
- * than fits on it, as after a long time without a connection: what is held goes, and comes again with its own pages.
- */
-const putInFront = <Item extends { id: string }>(
-  held: Item[],
-  fresh: readonly Item[],
-  pageSize: number,
-  versionOf: (item: Item) => string,
-) => {
-  const versions = new Set(held.map(versionOf));
-  const hasGap = fresh.length >= pageSize && !fresh.some(item => versions.has(versionOf(item)));
-  held.splice(0, held.length, ...fresh, ...(hasGap ? [] : without(held, fresh)));
-};
-
-const append = <Item extends { id: string }>(held: Item[], older: readonly Item[]) => {
-  held.push(...without(older, held));
-};
 
 const askPresence = (body: PresenceBody): FetchArgs => ({ url: '/chat/presence', method: 'POST', body });
 
@@ -65,7 +42,11 @@ export const chatApi = baseApi.injectEndpoints({
       merge: (held, answer, { arg }) => {
         if ((arg?.page ?? 1) > 1) append(held, answer);
         else if (searchOf(arg)) return answer;
-        else putInFront(held, answer, THREADS_PAGE_SIZE, ({ id, updatedAt }) => `${id} ${updatedAt}`);
+        else
+          putInFront(held, answer, {
+            hasMore: answer.length >= THREADS_PAGE_SIZE,
+            versionOf: ({ id, updatedAt }) => `${id} ${updatedAt}`,
+          });
         return undefined;
       },
       providesTags: ['ChatThread'],
@@ -80,8 +61,10 @@ export const chatApi = baseApi.injectEndpoints({
       transformResponse: dataOf<ChatMessage[]>,
       serializeQueryArgs: ({ queryArgs: { threadId } }) => ({ threadId }),
       forceRefetch: ({ currentArg, previousArg }) => currentArg?.cursor !== previousArg?.cursor,
-      merge: (held, answer, { arg }) =>
-        arg.cursor ? append(held, answer) : putInFront(held, answer, MESSAGES_PAGE_SIZE, ({ id }) => id),
+      merge: (held, answer, { arg }) => {
+        if (arg.cursor) append(held, answer);
+        else putInFront(held, answer, { hasMore: answer.length >= MESSAGES_PAGE_SIZE });
+      },
       providesTags: (_messages, _error, { threadId }) => [{ type: 'ChatMessage', id: threadId }],
     }),
 

@@ -13,6 +13,7 @@ import {
   type TriageDecision,
 } from '@morvela/contract/inbox';
 import { baseApi, path } from '../requests/baseApi.ts';
+import { append, putInFront } from '../requests/growingList.ts';
 import { type InboxPage, mapInboxMessage } from './inboxMessages.ts';
 
 const LIST = { type: 'Inbox', id: 'LIST' } as const;
@@ -25,6 +26,7 @@ type Answer<Data> = ApiEnvelope<Data | null | undefined>;
 
 export const inboxApi = baseApi.injectEndpoints({
   endpoints: build => ({
+    /** One list for each set of filters. It grows with its pages. */
     getInboxMessages: build.query<InboxPage, InboxMessagesQuery>({
       query: query => ({
         url: '/inbox/messages',
@@ -35,6 +37,14 @@ export const inboxApi = baseApi.injectEndpoints({
         messages: data.messages.map(mapInboxMessage),
         details: data.details ?? {},
       }),
+      serializeQueryArgs: ({ queryArgs: { pageToken: _pageToken, ...filters } }) => filters,
+      forceRefetch: ({ currentArg, previousArg }) => currentArg?.pageToken !== previousArg?.pageToken,
+      merge: (held, { messages, nextPageToken }, { arg }) => {
+        if (arg.pageToken) append(held.messages, messages);
+        // What is held goes on at its own end.
+        else if (!putInFront(held.messages, messages, { hasMore: Boolean(nextPageToken) })) return;
+        held.nextPageToken = nextPageToken;
+      },
       providesTags: [LIST],
     }),
     /** Why messages need no task, by message id. */
@@ -152,7 +162,7 @@ const formWith = (body: string, file: File) => {
 };
 
 export const {
-  useLazyGetInboxMessagesQuery,
+  useGetInboxMessagesQuery,
   useGetTriageDecisionsQuery,
   useGetMessageBodyQuery,
   useGetSentRepliesQuery,

@@ -2,6 +2,7 @@ import { addTexts } from './catalogue.ts';
 
 export const enInbox = {
   aiSkippedTag: 'Skipped',
+  pane: 'Message',
   loading: 'Loading messages…',
   convertDescription: 'Converted from an email from {{sender}}.\n\n{{preview}}',
   loadError: 'Could not load messages. Check your connection.',

@@ -8,7 +8,12 @@ type Select = (args: unknown) => (state: RootState) => { requestId?: string };
 /** A list that grows page by page keeps them in one entry, which remembers the last; what is new is on the first. */
 const whatToAsk = (state: RootState, { endpointName, originalArgs, requestId }: Entry) => {
   if (typeof originalArgs !== 'object' || originalArgs === null) return originalArgs;
-  const { page: _page, cursor: _cursor, ...first } = originalArgs as Record<string, unknown>;
+  const {
+    page: _page,
+    cursor: _cursor,
+    pageToken: _pageToken,
+    ...first
+  } = originalArgs as Record<string, unknown>;
   const { select } = (baseApi.endpoints as Record<string, { select: Select }>)[endpointName ?? '']!;
   return select(first)(state).requestId === requestId ? first : originalArgs;
 };

@@ -1,19 +1,15 @@
 import { Tabs } from '@morvela/ui';
 import { useEffect, useState } from 'react';
 import { taskTriageTexts } from '../locales/enTaskTriage.ts';
-import { lateScreen } from '../loading/screen.tsx';
 import { whenIdle } from '../loading/whenIdle.ts';
 import { askForFirstTasks } from './askForFirstTasks.ts';
+import { CreateTaskModal } from './CreateTaskModal.ts';
 import { TaskFilterChips } from './filters/TaskFilterChips.tsx';
 import { isFiltering, type TaskTab } from './filters/taskFilters.ts';
 import { useFilterChoices } from './filters/useFilterChoices.ts';
 import { useTaskFilters } from './filters/useTaskFilters.ts';
 import { TaskToolbar } from './triage/TaskToolbar.tsx';
 import { TaskViews } from './triage/TaskViews.tsx';
-
-const CreateTaskModal = lateScreen(() =>
-  import('./create/CreateTaskModal.tsx').then(file => file.CreateTaskModal),
-);
 
 /** The firm's tasks: one's own, all of them or the closed ones, as a list, a board or a calendar. */
 export const TaskTriagePage = () => {

@@ -3,11 +3,11 @@ import { useEffect, useState } from 'react';
 const PAUSE_MS = 300;
 
 /** What is typed, without the spaces around it, once the typing has paused. */
-export const usePaused = (typed: string) => {
+export const usePaused = (typed: string, pauseMs = PAUSE_MS) => {
   const [text, setText] = useState(() => typed.trim());
   useEffect(() => {
-    const pause = setTimeout(() => setText(typed.trim()), PAUSE_MS);
+    const pause = setTimeout(() => setText(typed.trim()), pauseMs);
     return () => clearTimeout(pause);
-  }, [typed]);
+  }, [typed, pauseMs]);
   return text;
 };

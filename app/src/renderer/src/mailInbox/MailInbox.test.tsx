@@ -1,0 +1,236 @@
+import { fakeBackend, refuse, type SentRequest } from '../testing/fakeBackend.ts';
+import type { InboxMessageBody, InboxMessageItem } from '@morvela/contract/inbox';
+import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { Provider } from 'react-redux';
+import { MemoryRouter } from 'react-router';
+import { afterEach, expect, test } from 'vitest';
+import { baseApi } from '../requests/baseApi.ts';
+import { credentialsReceived } from '../session/authSlice.ts';
+import { personChanged } from '../store/personChanged.ts';
+import { store } from '../store/store.ts';
+import { mail } from '../testing/inboxMessage.ts';
+import { authUser } from '../testing/people.ts';
+import { InboxPage } from './InboxPage.tsx';
+
+const bodyOf = ({ id, sender, subject, time }: InboxMessageItem): InboxMessageBody => ({
+  id,
+  from: `${sender} <${sender.toLowerCase()}@example.com>`,
+  to: 'office@rao.example',
+  date: time,
+  subject: subject ?? '',
+  body: `The whole letter of ${sender}`,
+  isHtml: false,
+  isIgnored: false,
+  attachments: [],
+});
+
+/** What is added later is there at the next look. */
+const open = (received: InboxMessageItem[], answers: Record<string, unknown> = {}) => {
+  let messages = received.toReversed();
+  const role = {
+    permissions: ['inbox:email:access', 'inbox:whatsapp:access', 'inbox:client:send', 'tasks:create'],
+  };
+  store.dispatch(credentialsReceived({ accessToken: 'access', user: authUser('me', { role }) }));
+  const made: Record<string, unknown> = {
+    'GET /integrations': [],
+    'GET /inbox/messages': () => ({ messages, details: {} }),
+    'GET /inbox/unread-count': { total: 0, byChannel: {} },
+    'POST /inbox/triage-decisions': {},
+    'POST /tasks/source-links': {},
+  };
+  const sent = fakeBackend(made);
+  const add = (message: InboxMessageItem, { body }: { body?: unknown } = {}) => {
+    messages = [message, ...messages.filter(({ id }) => id !== message.id)];
+    const path = `/inbox/messages/${message.id}`;
+    Object.assign(made, {
+      [`GET ${path}`]: body ?? bodyOf(message),
+      [`GET ${path}/replies`]: [],
+      [`GET ${path}/thread`]: [],
+      [`GET ${path}/summary`]: { summary: 'In short.' },
+      [`GET ${path}/insights`]: null,
+      [`POST ${path}/read`]: null,
+      [`POST ${path}/reply`]: null,
+    });
+  };
+  for (const message of received) add(message);
+  Object.assign(made, answers);
+  render(
+    <MemoryRouter initialEntries={['/inbox']}>
+      <Provider store={store}>
+        <InboxPage />
+      </Provider>
+    </MemoryRouter>,
+  );
+  const replies = () =>
+    sent.filter(({ name }) => name.endsWith('/reply')).map(({ name, body }) => [name, body]);
+  const remove = (id: string) => {
+    messages = messages.filter(message => message.id !== id);
+  };
+  return { sent, add, remove, replies };
+};
+
+const pane = () => within(screen.getByRole('region', { name: 'Message' }));
+const letterOf = async (sender: string) => pane().findByText(`The whole letter of ${sender}`);
+const field = async (sender: string) =>
+  screen.findByPlaceholderText<HTMLTextAreaElement>(`Reply to ${sender.toLowerCase()}@example.com...`);
+const choose = async (name: RegExp) => userEvent.click(await screen.findByRole('button', { name }));
+const refresh = () => choose(/Refresh inbox/);
+
+afterEach(() => {
+  cleanup();
+  store.dispatch(personChanged());
+  store.dispatch(baseApi.util.resetApiState());
+});
+
+test('a reply goes to whom it was begun, whatever comes in meanwhile', async () => {
+  const { add, remove, replies } = open([mail('m1', 'Ravi'), mail('m2', 'Asha')]);
+  await letterOf('Asha');
+  add(mail('m3', 'Imran'));
+  await refresh();
+  // Nobody has chosen a message or written anything: the newest shows.
+  await letterOf('Imran');
+
+  await userEvent.type(await field('Imran'), 'Your refund');
+  add(mail('m4', 'Zoya'));
+  await refresh();
+  await screen.findByText('Zoya');
+  expect((await field('Imran')).value).toBe('Your refund');
+  // Also when the list doesn't hold it any more.
+  remove('m3');
+  await userEvent.type(screen.getByRole('searchbox'), 'invoice');
+  await waitFor(() => expect(screen.queryByRole('button', { name: /Imran/ })).toBeNull());
+  await userEvent.type(await field('Imran'), ' is here{Enter}');
+  await waitFor(() =>
+    expect(replies()).toEqual([['POST /inbox/messages/m3/reply', { body: 'Your refund is here' }]]),
+  );
+  // Nobody is writing any more.
+  await letterOf('Zoya');
+});
+
+test('what could not be sent waits at its own message, and says why', async () => {
+  const { promise: line, resolve } = Promise.withResolvers<unknown>();
+  const { replies } = open([mail('m1', 'Ravi'), mail('m2', 'Asha')], {
+    'POST /inbox/messages/m2/reply': () => line,
+  });
+  await userEvent.type(await field('Asha'), 'For Asha{Enter}');
+  await pane().findByText('Sending…');
+  await choose(/Ravi/);
+  await userEvent.type(await field('Ravi'), 'For Ravi');
+  resolve(refuse(502, 'The mail server did not take it.'));
+  await screen.findByText('The mail server did not take it.', { selector: '.ant-message *' });
+  expect((await field('Ravi')).value).toBe('For Ravi');
+  expect(pane().queryByText(/did not take it/)).toBeNull();
+
+  await choose(/Asha/);
+  expect((await field('Asha')).value).toBe('For Asha');
+  await pane().findByText('The mail server did not take it.');
+  expect(replies()).toHaveLength(1);
+});
+
+test('a message that loads late never shows under another one', async () => {
+  const { promise: late, resolve } = Promise.withResolvers<unknown>();
+  const [ravi, asha] = [mail('m1', 'Ravi'), mail('m2', 'Asha')];
+  open([ravi, asha], { 'GET /inbox/messages/m1': () => late });
+  await letterOf('Asha');
+  await choose(/Ravi/);
+  await pane().findByText('Loading email…');
+  expect(pane().queryByRole('textbox')).toBeNull();
+  await choose(/Asha/);
+  resolve(bodyOf(ravi));
+  await letterOf('Asha');
+  await waitFor(() => expect(pane().queryByText(/letter of Ravi/)).toBeNull());
+});
+
+test('a search shows its own answer only, and a failed one says so with another try', async () => {
+  const { promise: slow, resolve } = Promise.withResolvers<unknown>();
+  const [ravi, asha] = [mail('m1', 'Ravi'), mail('m2', 'Asha')];
+  let isLineDown = false;
+  const answer = ({ params }: SentRequest) => {
+    const asked = params.get('q');
+    if (asked === 'Ra') return slow;
+    if (asked === 'Rav' && isLineDown) return refuse(503);
+    return { messages: asked ? [ravi] : [asha, ravi], details: {} };
+  };
+  open([ravi, asha], { 'GET /inbox/messages': answer });
+  await letterOf('Asha');
+  const search = screen.getByRole('searchbox');
+  await userEvent.type(search, 'Ra');
+  await new Promise(wait => setTimeout(wait, 450));
+  isLineDown = true;
+  await userEvent.type(search, 'v');
+  await screen.findAllByText(/Could not load messages/);
+  resolve({ messages: [asha], details: {} });
+  isLineDown = false;
+  await userEvent.click(screen.getAllByRole('button', { name: 'Try again' })[0]!);
+  await letterOf('Ravi');
+  expect(screen.queryByRole('button', { name: /Asha/ })).toBeNull();
+});
+
+const idOf = (end: string) => `gmail-1-2-3-4-5-${end}`;
+
+test('a conversation is read with the click that opens it, and unread again if the backend could not be told', async () => {
+  const thread = { threadId: 't', unread: true };
+  const { sent } = open(
+    [mail(idOf('a'), 'Ravi', thread), mail(idOf('b'), 'Ravi', thread), mail('m9', 'Asha')],
+    {
+      [`POST /inbox/messages/${idOf('a')}/read`]: refuse(503),
+    },
+  );
+  await choose(/Ravi.*2/s);
+  await waitFor(() => expect(sent.filter(({ name }) => name.endsWith('/read'))).toHaveLength(2));
+  await screen.findByText('Unread');
+});
+
+const whatsApp = (id: string, changes: Partial<InboxMessageItem> = {}) =>
+  mail(`whatsapp-${id}`, 'Meena', {
+    channel: 'whatsapp',
+    threadId: 'meena',
+    subject: undefined,
+    ...changes,
+  });
+
+test('a WhatsApp conversation is answered as a whole, and each message in it can become a task', async () => {
+  const first = whatsApp('1');
+  const said = [
+    { id: first.id, direction: 'inbound', body: 'Is the return filed?', sender: 'Meena', time: first.time },
+  ];
+  const conversation = () => ({
+    ...bodyOf(first),
+    subject: '',
+    from: 'Meena (+91 98450 12345)',
+    threadMessages: [...said],
+  });
+  const { add, replies, sent } = open([mail('m1', 'Asha'), first], {
+    'GET /inbox/messages/whatsapp-1': conversation,
+    'GET /inbox/messages/whatsapp-2': conversation,
+  });
+  await choose(/WhatsApp/);
+  await pane().findByText('Is the return filed?');
+  const box = await screen.findByPlaceholderText<HTMLTextAreaElement>('Reply to Meena on WhatsApp...');
+  await userEvent.type(box, 'Not');
+  const second = whatsApp('2');
+  said.push({
+    id: second.id,
+    direction: 'inbound',
+    body: 'It is due today!',
+    sender: 'Meena',
+    time: second.time,
+  });
+  add(second, { body: conversation });
+  await refresh();
+  await pane().findByText('It is due today!');
+  // The person goes on typing in the same box.
+  expect(document.contains(box)).toBe(true);
+  await userEvent.type(box, ' yet{Enter}');
+  await waitFor(() =>
+    expect(replies()).toEqual([['POST /inbox/messages/whatsapp-2/reply', { body: 'Not yet' }]]),
+  );
+  expect(sent.filter(({ name }) => name.startsWith('GET /inbox/messages/whatsapp-')).length).toBeGreaterThan(
+    2,
+  );
+
+  await userEvent.click(pane().getAllByRole('button', { name: 'Convert to task' })[0]!);
+  const title = await screen.findByRole<HTMLInputElement>('textbox', { name: /Task Title/ });
+  expect(title.value).toBe('Is the return filed?');
+});

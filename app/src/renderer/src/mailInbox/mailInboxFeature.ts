@@ -1,0 +1,18 @@
+import { Mail } from 'lucide-react';
+import type { Feature } from '../Feature.ts';
+import { INBOX_CHANNEL_PERMISSIONS } from '../inbox/inboxChannels.ts';
+import { comingSoon } from '../loading/comingSoon.ts';
+import { NAV_PATHS } from '../navigation/navPaths.ts';
+import { repliesReducer } from './reply/repliesSlice.ts';
+
+export const mailInboxFeature = {
+  screens: [
+    {
+      path: NAV_PATHS.inbox,
+      opensTo: INBOX_CHANNEL_PERMISSIONS,
+      view: comingSoon,
+      sidebar: { section: 'main', label: 'inbox', icon: Mail },
+    },
+  ],
+  slices: { inboxReplies: repliesReducer },
+} satisfies Feature;

@@ -1,0 +1,73 @@
+import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
+import type { InboxMessage } from '../../inbox/inboxMessages.ts';
+import { personChanged } from '../../store/personChanged.ts';
+import { conversationOf } from '../conversations.ts';
+
+export type ReplyDraft = {
+  /** Whom it is written to, whatever the list shows meanwhile. */
+  message: InboxMessage;
+  text: string;
+  file?: File;
+  isSending?: boolean;
+  /** Why it could not be sent. */
+  error?: string;
+};
+
+/** Sent from here; the server's lists may not hold it yet. */
+export type PendingReply = { id: string; body: string; time: string; file?: File };
+
+/** Both by conversation. */
+type Replies = { drafts: Record<string, ReplyDraft>; pending: Record<string, PendingReply[]> };
+
+declare module '../../store/store.ts' {
+  interface RootState {
+    inboxReplies: Replies;
+  }
+}
+
+type Change = { message: InboxMessage; change: Partial<Pick<ReplyDraft, 'text' | 'file'>> };
+
+const none: Replies = { drafts: {}, pending: {} };
+
+const slice = createSlice({
+  name: 'inboxReplies',
+  initialState: none,
+  reducers: {
+    replyChanged: ({ drafts }, { payload: { message, change } }: PayloadAction<Change>) => {
+      const conversation = conversationOf(message);
+      const draft = { text: '', ...drafts[conversation], message, ...change };
+      if (draft.text || draft.file) drafts[conversation] = draft;
+      else delete drafts[conversation];
+    },
+    replyStarted: (
+      { drafts, pending },
+      { payload: { conversation, reply } }: PayloadAction<{ conversation: string; reply: PendingReply }>,
+    ) => {
+      const draft = drafts[conversation];
+      if (draft) Object.assign(draft, { isSending: true, error: undefined });
+      (pending[conversation] ??= []).push(reply);
+    },
+    replyRefused: (
+      { drafts, pending },
+      {
+        payload: { conversation, id, error },
+      }: PayloadAction<{ conversation: string; id: string; error: string }>,
+    ) => {
+      const draft = drafts[conversation];
+      if (draft) Object.assign(draft, { isSending: false, error });
+      pending[conversation] = pending[conversation]?.filter(reply => reply.id !== id) ?? [];
+    },
+    replySent: ({ drafts }, { payload: conversation }: PayloadAction<string>) => {
+      delete drafts[conversation];
+    },
+    /** The server's own lists have them, or nobody looks any more. */
+    pendingRepliesShown: ({ drafts, pending }, { payload: conversation }: PayloadAction<string>) => {
+      if (!drafts[conversation]?.isSending) delete pending[conversation];
+    },
+  },
+  extraReducers: builder => builder.addCase(personChanged, () => none),
+});
+
+/** What somebody has begun to answer waits at its conversation until it is sent, and reaches no other. */
+export const repliesReducer = slice.reducer;
+export const { replyChanged, replyStarted, replyRefused, replySent, pendingRepliesShown } = slice.actions;

@@ -1,0 +1,52 @@
+import { inboxApi } from '../../inbox/inboxApi.ts';
+import { componentsTexts } from '../../locales/enComponents.ts';
+import { extractBackendErrorMessage } from '../../requests/apiErrors.ts';
+import type { AppDispatch, RootState } from '../../store/store.ts';
+import {
+  pendingRepliesShown,
+  type ReplyDraft,
+  replyRefused,
+  replySent,
+  replyStarted,
+} from './repliesSlice.ts';
+
+export const hasContent = (draft: ReplyDraft | undefined): draft is ReplyDraft =>
+  draft !== undefined && (draft.text.trim() !== '' || draft.file !== undefined);
+
+/** As WhatsApp conversations write down a file and what was said to it. */
+const displayBody = (text: string, file?: File) => {
+  if (!file) return text;
+  const kind = file.type.startsWith('image/') ? 'Image' : `Document: ${file.name}`;
+  return `[Attached ${kind}${text && ` - Caption: ${text}`}]`;
+};
+
+/** Sends what is written in a conversation to whom it was written, wherever the person is by then. */
+export const sendReply =
+  (conversation: string) => async (dispatch: AppDispatch, getState: () => RootState) => {
+    const draft = getState().inboxReplies.drafts[conversation];
+    if (!hasContent(draft) || draft.isSending) return;
+    const { message, file } = draft;
+    const body = draft.text.trim();
+    const id = `temp-${crypto.randomUUID()}`;
+    const time = new Date().toISOString();
+    dispatch(replyStarted({ conversation, reply: { id, body: displayBody(body, file), time, file } }));
+
+    const { replyToMessage, getMessageBody, getSentReplies, getEmailThread } = inboxApi.endpoints;
+    const { error } = await dispatch(
+      replyToMessage.initiate({ messageId: message.id, body, file }, { track: false }),
+    );
+    if (error) {
+      const reason = extractBackendErrorMessage(error) ?? componentsTexts.t('emailViewer.replyError');
+      dispatch(replyRefused({ conversation, id, error: reason }));
+      return;
+    }
+    dispatch(replySent(conversation));
+    const anew = { subscribe: false, forceRefetch: true };
+    if (message.channel === 'whatsapp') {
+      const { isSuccess } = await dispatch(getMessageBody.initiate(message.id, anew));
+      if (isSuccess) dispatch(pendingRepliesShown(conversation));
+    } else {
+      void dispatch(getSentReplies.initiate(message.id, anew));
+      void dispatch(getEmailThread.initiate(message.id, anew));
+    }
+  };

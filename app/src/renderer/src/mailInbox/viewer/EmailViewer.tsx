@@ -1,0 +1,343 @@
+import type { EmailAttachment, InboxMessageBody, TriageDecision } from '@morvela/contract/inbox';
+import { PERMISSIONS } from '@morvela/contract/permissions';
+import type { TaskSourceLink } from '@morvela/contract/tasks';
+import { Button, ErrorState, Spinner, StatusPill } from '@morvela/ui';
+import { Paperclip } from 'lucide-react';
+import { type ReactNode, useEffect, useRef } from 'react';
+import { useNavigate } from 'react-router';
+import { formatIndianDateTime } from '../../formatters/dates.ts';
+import { AttachmentList } from '../../inbox/AttachmentList.tsx';
+import { toAttachmentItems } from '../../inbox/emailAttachments.ts';
+import { EmailHtmlFrame } from '../../inbox/EmailHtmlFrame.tsx';
+import {
+  useGetEmailThreadQuery,
+  useGetMessageBodyQuery,
+  useGetMessageInsightsQuery,
+  useGetSentRepliesQuery,
+  useIgnoreMessageMutation,
+  useUnignoreMessageMutation,
+} from '../../inbox/inboxApi.ts';
+import type { InboxMessage } from '../../inbox/inboxMessages.ts';
+import { componentsTexts } from '../../locales/enComponents.ts';
+import { usePermissions } from '../../permissions/usePermissions.ts';
+import { useAppDispatch, useAppSelector } from '../../store/storeHooks.ts';
+import { taskPath } from '../../tasks/taskPath.ts';
+import { useGetTaskQuery } from '../../tasks/tasksApi.ts';
+import { conversationOf } from '../conversations.ts';
+import type { ConvertPrefill } from '../convertPrefill.ts';
+import { saveAttachment } from '../downloadAttachment.ts';
+import { AiSkipNotice } from '../insights/AiSkipNotice.tsx';
+import { InsightCards } from '../insights/InsightCards.tsx';
+import { riskCards, riskOf } from '../insights/insightCards.ts';
+import { SuggestedTask, type TaskChoice } from '../insights/SuggestedTask.tsx';
+import { pendingReplies } from '../reply/pendingReplies.ts';
+import { type PendingReply, pendingRepliesShown } from '../reply/repliesSlice.ts';
+import { ReplyComposer } from '../reply/ReplyComposer.tsx';
+import { WhatsAppConversation } from '../whatsapp/WhatsAppConversation.tsx';
+import { EmailHeader } from './EmailHeader.tsx';
+import { EmailSummary } from './EmailSummary.tsx';
+import { EmailThread, OwnReply, PlainText } from './EmailThread.tsx';
+import { parseSenderAddress, withoutCount } from './senders.ts';
+
+export type EmailViewerProps = {
+  message: InboxMessage;
+  /** The newest message of the conversation: when there is another one, more was written. */
+  latestId: string;
+  taskLinks: Partial<Record<string, TaskSourceLink>>;
+  /** Given when the message was looked at and no task was made. */
+  aiSkip?: TriageDecision;
+  /** Without it nobody may make tasks here. */
+  onConvert?: (prefill: ConvertPrefill) => void;
+  isConvertDisabled: boolean;
+  /** What somebody set for the task that the message is to become. */
+  choice: TaskChoice;
+  onChoose: (choice: TaskChoice) => void;
+  onWrite: () => void;
+};
+
+/** One message, or the conversation that it belongs to. */
+export const EmailViewer = (props: EmailViewerProps) => {
+  const { t } = componentsTexts;
+  const { message } = props;
+  const { data: body, isError, isFetching, refetch } = useGetMessageBodyQuery(message.id);
+  const isWhatsApp = message.channel === 'whatsapp';
+
+  // Each message of a conversation brings all of it: the last answer stays until the next one is there.
+  if (body && (isWhatsApp || body.id === message.id)) {
+    return isWhatsApp ? <WhatsAppViewer {...props} body={body} /> : <MailViewer {...props} body={body} />;
+  }
+  return (
+    <>
+      <div className="border-b px-5 py-3 text-[13px] text-neutral-500">
+        <p className="truncate font-semibold text-neutral-900">{message.sender}</p>
+        <p className="line-clamp-3 wrap-anywhere">{message.preview}</p>
+        <p className="text-xs">{formatIndianDateTime(message.time)}</p>
+      </div>
+      {isError && !isFetching ? (
+        <ErrorState title={t('emailViewer.loadError')} onRetry={() => void refetch()} className="m-auto" />
+      ) : (
+        <p className="m-auto flex items-center gap-2 text-[13px] text-neutral-500">
+          <Spinner size="small" />
+          {t('emailViewer.loading')}
+        </p>
+      )}
+    </>
+  );
+};
+
+/** Asks again when a conversation has grown while it is on screen. */
+const useRefetchForMore = (latestId: string, refetch: () => unknown) => {
+  const seenId = useRef(latestId);
+  useEffect(() => {
+    if (latestId === seenId.current) return;
+    seenId.current = latestId;
+    refetch();
+  }, [latestId, refetch]);
+};
+
+type ShownProps = EmailViewerProps & { body: InboxMessageBody };
+
+/** What was sent from here, until the server's own lists hold it or nobody looks any more. */
+const usePendingReplies = (message: InboxMessage) => {
+  const dispatch = useAppDispatch();
+  const conversation = conversationOf(message);
+  useEffect(() => () => void dispatch(pendingRepliesShown(conversation)), [dispatch, conversation]);
+  return {
+    pending: useAppSelector(state => state.inboxReplies.pending[conversation]) ?? NONE,
+    isSending: useAppSelector(state => state.inboxReplies.drafts[conversation]?.isSending ?? false),
+  };
+};
+
+const NONE: PendingReply[] = [];
+
+const WhatsAppViewer = ({ message, latestId, body, taskLinks, onConvert, onWrite }: ShownProps) => {
+  const { t } = componentsTexts;
+  const maySend = usePermissions().has(PERMISSIONS.INBOX_CLIENT_SEND);
+  const { refetch } = useGetMessageBodyQuery(message.id);
+  useRefetchForMore(latestId, refetch);
+  const { pending } = usePendingReplies(message);
+  const name = withoutCount(message.sender);
+  const { threadMessages = [] } = body;
+  const isConversation = threadMessages.length + pending.length > 0;
+  return (
+    <>
+      <EmailHeader
+        subject={body.subject.trim() || t('emailViewer.whatsappConversation')}
+        senderName={name}
+        senderAddress={parseSenderAddress(body.from)}
+        date={formatIndianDateTime(body.date)}
+        isWhatsApp
+      />
+      <Column>
+        <MessageCard
+          title={
+            threadMessages.length > 1
+              ? `Conversation History (${threadMessages.length} messages)`
+              : 'Original Message'
+          }
+          channel={`via WhatsApp · ${name}`}
+        >
+          {isConversation ? (
+            <WhatsAppConversation
+              messages={threadMessages}
+              pending={pending}
+              clientName={name}
+              taskLinks={taskLinks}
+              onConvert={onConvert}
+            />
+          ) : (
+            <PlainText>{body.body}</PlainText>
+          )}
+          {maySend && <ReplyComposer message={message} to={name} onWrite={onWrite} />}
+        </MessageCard>
+      </Column>
+    </>
+  );
+};
+
+const MailViewer = (props: ShownProps) => {
+  const { t } = componentsTexts;
+  const { message, latestId, body, taskLinks, aiSkip, onConvert, isConvertDisabled, choice, onChoose } =
+    props;
+  const { id } = message;
+  const { taskId, taskNumber } = taskLinks[id] ?? {};
+  const navigate = useNavigate();
+  const { data: insights } = useGetMessageInsightsQuery(id);
+  const { currentData: task } = useGetTaskQuery(taskId ?? '', { skip: !taskId });
+  const [ignore] = useIgnoreMessageMutation();
+  const [unignore] = useUnignoreMessageMutation();
+
+  const subject = body.subject.trim();
+  const name = withoutCount(message.sender);
+  const senderAddress = parseSenderAddress(body.from);
+  const isOpen = !taskId && !body.isIgnored;
+  const suggested = insights?.prefill;
+  const suggestedRisk = riskOf(suggested?.priority);
+  const priority = choice.priority ?? (suggestedRisk ? riskCards[suggestedRisk].label : 'Medium');
+  const category = choice.category ?? suggested?.category ?? 'GST';
+  const convert =
+    onConvert &&
+    (() =>
+      onConvert({
+        priority: priority.toUpperCase(),
+        category,
+        title: suggested?.title || subject || undefined,
+        dueDate: suggested?.due_date ?? undefined,
+        senderAddress,
+      }));
+  return (
+    <>
+      <EmailHeader
+        subject={subject || t('emailViewer.noSubject')}
+        senderName={name}
+        senderAddress={senderAddress}
+        date={formatIndianDateTime(body.date)}
+        isWhatsApp={false}
+        to={body.to}
+        badge={<Badge taskNumber={taskNumber} isIgnored={body.isIgnored} />}
+        actions={
+          <>
+            {isOpen && <Button onClick={() => void ignore(id)}>{t('emailViewer.ignore')}</Button>}
+            {taskId && <Button onClick={() => void navigate(taskPath(taskId))}>View Task</Button>}
+            {isOpen && convert && (
+              <Button variant="primary" disabled={isConvertDisabled} onClick={convert}>
+                Convert to Task →
+              </Button>
+            )}
+            {body.isIgnored && <Button onClick={() => void unignore(id)}>{t('emailViewer.undo')}</Button>}
+          </>
+        }
+      />
+      <Column>
+        {aiSkip && isOpen && <AiSkipNotice decision={aiSkip} />}
+        <EmailSummary messageId={id} />
+        <Correspondence {...props} to={senderAddress ?? name} latestId={latestId} />
+        {insights?.is_ca_work && (
+          <>
+            <InsightCards insights={insights} task={task} />
+            {isOpen && (
+              <SuggestedTask
+                title={suggested?.title || subject || `Task from ${name}`}
+                category={category}
+                priority={priority}
+                onChoose={onChoose}
+                onConvert={convert}
+                isConvertDisabled={isConvertDisabled}
+                onIgnore={() => void ignore(id)}
+              />
+            )}
+          </>
+        )}
+      </Column>
+    </>
+  );
+};
+
+const Badge = ({ taskNumber, isIgnored }: { taskNumber?: string; isIgnored: boolean }) => {
+  const { t } = componentsTexts;
+  if (taskNumber) {
+    return (
+      <StatusPill status="primary" title={t('emailViewer.convertedTo', { taskNumber })}>
+        {taskNumber}
+      </StatusPill>
+    );
+  }
+  return isIgnored && <StatusPill>{t('emailViewer.taskIgnored')}</StatusPill>;
+};
+
+/** The mail with what was written before and after it, and where it is answered. */
+const Correspondence = ({ message, latestId, body, to, onWrite }: ShownProps & { to: string }) => {
+  const { t } = componentsTexts;
+  const maySend = usePermissions().has(PERMISSIONS.INBOX_CLIENT_SEND);
+  const { data: replies = [] } = useGetSentRepliesQuery(message.id);
+  const { data: thread = [], refetch } = useGetEmailThreadQuery(message.id);
+  useRefetchForMore(latestId, refetch);
+  const { pending, isSending } = usePendingReplies(message);
+  const isThread = thread.length > 1 && thread.some(({ isCurrent }) => isCurrent);
+  const text = body.isHtml ? (
+    <EmailHtmlFrame html={body.body} title={t('emailViewer.iframeTitle')} />
+  ) : (
+    <PlainText>{body.body}</PlainText>
+  );
+  const sent = isThread ? [] : [...replies, ...pendingReplies(replies, pending)];
+  return (
+    <MessageCard
+      title={isThread ? t('emailViewer.conversationTitle', { count: thread.length }) : 'Original Message'}
+    >
+      {isThread ? (
+        <EmailThread
+          messages={thread}
+          pending={pendingReplies(
+            thread.filter(({ isOwn }) => isOwn),
+            pending,
+          )}
+          isSending={isSending}
+          currentContent={text}
+        />
+      ) : (
+        text
+      )}
+      {sent.length > 0 && (
+        <ul aria-label={t('emailViewer.sentReplies')} className="flex flex-col gap-2">
+          {sent.map((reply, index) => (
+            <li
+              key={reply.id}
+              className="rounded-lg border border-primary-600/20 bg-primary-50/60 px-3.5 py-2.5"
+            >
+              <OwnReply reply={reply} isSending={isSending && index === sent.length - 1}>
+                {t('emailViewer.youReplied')}
+              </OwnReply>
+            </li>
+          ))}
+        </ul>
+      )}
+      {maySend && <ReplyComposer message={message} to={to} onWrite={onWrite} />}
+      <EmailAttachments messageId={message.id} attachments={body.attachments} />
+    </MessageCard>
+  );
+};
+
+const EmailAttachments = ({
+  messageId,
+  attachments,
+}: {
+  messageId: string;
+  attachments: readonly EmailAttachment[];
+}) => {
+  const { t } = componentsTexts;
+  if (attachments.length === 0) return null;
+  return (
+    <div>
+      <h4 className="mb-2 flex items-center gap-1.5 text-xs font-semibold text-neutral-600">
+        <Paperclip size={14} aria-hidden />
+        {t('emailViewer.attachments', { count: attachments.length })}
+      </h4>
+      <AttachmentList
+        items={toAttachmentItems(attachments)}
+        openItem={async item => saveAttachment(messageId, item)}
+      />
+    </div>
+  );
+};
+
+const Column = ({ children }: { children: ReactNode }) => (
+  <div className="flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto p-4 *:shrink-0">{children}</div>
+);
+
+const MessageCard = ({
+  title,
+  channel,
+  children,
+}: {
+  title: string;
+  channel?: string;
+  children: ReactNode;
+}) => (
+  <section aria-label={title} className="flex flex-col gap-3 rounded-lg border px-4 py-3">
+    <div className="flex flex-wrap items-baseline justify-between gap-x-3">
+      <h3 className="text-sm font-semibold text-neutral-900">{title}</h3>
+      {channel && <span className="min-w-0 truncate text-xs text-neutral-500">{channel}</span>}
+    </div>
+    {children}
+  </section>
+);

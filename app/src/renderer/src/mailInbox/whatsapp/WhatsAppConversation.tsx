@@ -1,0 +1,128 @@
+import type { WhatsAppThreadMessage } from '@morvela/contract/inbox';
+import type { TaskSourceLink } from '@morvela/contract/tasks';
+import { cn } from '@morvela/ui';
+import { Plus } from 'lucide-react';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { Link } from 'react-router';
+import { formatIndianDateTime } from '../../formatters/dates.ts';
+import { taskPath } from '../../tasks/taskPath.ts';
+import type { ConvertPrefill } from '../convertPrefill.ts';
+import type { PendingReply } from '../reply/repliesSlice.ts';
+import { cleanWhatsAppBody } from './cleanWhatsAppBody.ts';
+import { MediaPreview } from './MediaPreview.tsx';
+import { type ShownMedia, WhatsAppMediaItem } from './WhatsAppMediaItem.tsx';
+
+const TITLE_CHARS = 180;
+
+type Entry = WhatsAppThreadMessage & { ownFile?: File };
+
+type Props = {
+  /** Oldest first. */
+  messages: readonly WhatsAppThreadMessage[];
+  pending: readonly PendingReply[];
+  clientName: string;
+  taskLinks: Partial<Record<string, TaskSourceLink>>;
+  onConvert?: (prefill: ConvertPrefill) => void;
+};
+
+export const WhatsAppConversation = ({ messages, pending, clientName, taskLinks, onConvert }: Props) => {
+  const [preview, setPreview] = useState<ShownMedia>();
+  const box = useRef<HTMLDivElement>(null);
+  const entries = [...messages, ...pending.map(toEntry)];
+  const count = entries.length;
+  useLayoutEffect(() => {
+    if (count > 0) box.current?.scrollTo({ top: 0 });
+  }, [count]);
+  return (
+    // Counts from its lower edge, so that the end stays in sight while photos arrive.
+    <div
+      ref={box}
+      className="flex max-h-[clamp(200px,100vh-330px,580px)] min-h-[clamp(200px,100vh-330px,360px)] flex-col-reverse overflow-y-auto rounded-lg bg-neutral-50 p-3"
+    >
+      <ol className="mb-auto flex flex-col gap-2.5">
+        {entries.map(entry => (
+          <Bubble
+            key={entry.id}
+            entry={entry}
+            clientName={clientName}
+            task={taskLinks[entry.id]}
+            onConvert={onConvert}
+            onOpen={setPreview}
+          />
+        ))}
+      </ol>
+      {preview && <MediaPreview media={preview} onClose={() => setPreview(undefined)} />}
+    </div>
+  );
+};
+
+const toEntry = ({ id, body, time, file }: PendingReply): Entry => ({
+  id,
+  direction: 'outbound',
+  body,
+  sender: 'You',
+  time,
+  ...(file && { media: [{ mediaId: id, filename: file.name, mimeType: file.type }], ownFile: file }),
+});
+
+type BubbleProps = Pick<Props, 'clientName' | 'onConvert'> & {
+  entry: Entry;
+  task: TaskSourceLink | undefined;
+  onOpen: (media: ShownMedia) => void;
+};
+
+const Bubble = ({ entry, clientName, task, onConvert, onOpen }: BubbleProps) => {
+  const { id, body, media = [], time, ownFile } = entry;
+  const text = cleanWhatsAppBody(body);
+  if (!text && media.length === 0) return null;
+  const isOwn = entry.direction === 'outbound';
+  const convert = () =>
+    onConvert?.({
+      messageId: id,
+      title: (text || media[0]?.filename || body).slice(0, TITLE_CHARS),
+      description: `From WhatsApp message (${clientName}):\n"${text || body}"`,
+    });
+  return (
+    <li
+      className={cn(
+        'group flex max-w-[85%] flex-col gap-1',
+        isOwn ? 'items-end self-end' : 'items-start self-start',
+      )}
+    >
+      <div
+        className={cn(
+          'flex max-w-full flex-col gap-1.5 rounded-2xl px-3 py-2 text-[13px] leading-5',
+          isOwn
+            ? 'rounded-br-sm bg-primary-700 text-white'
+            : 'rounded-bl-sm border bg-surface-card text-neutral-900',
+        )}
+      >
+        {media.map(one => (
+          <WhatsAppMediaItem key={one.mediaId} messageId={id} media={one} ownFile={ownFile} onOpen={onOpen} />
+        ))}
+        {text && <p className="wrap-anywhere whitespace-pre-wrap">{text}</p>}
+      </div>
+      <p className="flex items-center gap-2 text-xs text-neutral-500">
+        <time dateTime={time}>{formatIndianDateTime(time)}</time>
+        {!isOwn && task?.taskNumber && (
+          <Link
+            to={taskPath(task.taskId)}
+            className="rounded-full bg-primary-50 px-2 py-px font-mono text-primary-600 hover:underline"
+          >
+            {task.taskNumber}
+          </Link>
+        )}
+        {!isOwn && !task?.taskNumber && onConvert && (
+          <button
+            type="button"
+            onClick={convert}
+            className="inline-flex cursor-pointer items-center gap-1 rounded font-medium text-primary-600 opacity-0 group-hover:opacity-100 focus-visible:opacity-100 focus-visible:outline-2 focus-visible:outline-primary-600"
+          >
+            <Plus size={12} aria-hidden />
+            Convert to task
+          </button>
+        )}
+      </p>
+    </li>
+  );
+};
