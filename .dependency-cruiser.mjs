@@ -44,6 +44,7 @@ const BACKEND = [
   [FEATURES],
   ['huddles', 'dashboard'],
   ['assistant'],
+  ['messageInsights'],
   ['gateway'],
   ['features.ts'],
   ['demo'],

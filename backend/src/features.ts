@@ -21,6 +21,7 @@ import { integrationRoutes } from './inbox/integrationRoutes.ts';
 import { invoiceRoutes } from './invoices/invoiceRoutes.ts';
 import { leaveRoutes } from './hrms/leave/leaveRoutes.ts';
 import { knowledgeRoutes } from './knowledgebase/knowledgeRoutes.ts';
+import { messageInsightRoutes } from './messageInsights/messageInsightRoutes.ts';
 import { memberWorkRoutes } from './people/memberWorkRoutes.ts';
 import { notificationRoutes } from './notifications/notificationRoutes.ts';
 import { bankAccountRoutes } from './bankAccounts/bankAccountRoutes.ts';
@@ -55,6 +56,7 @@ export const features: Routes[] = [
   circleRoutes,
   inboxRoutes,
   integrationRoutes,
+  messageInsightRoutes,
   taskRoutes,
   clientRoutes,
   clientWorkRoutes,

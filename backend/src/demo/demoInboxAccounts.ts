@@ -190,7 +190,10 @@ const addAccounts = async (
       header_id = '<' || id || '>',
       recipients = case channel when 'email' then ${address} else ${number} end,
       sender_address = coalesce(
-        (select '+91 ' || c.phone from clients c where c.firm_id = m.firm_id and c.name = m.sender limit 1), sender)
+        (select '+91 ' || c.phone from clients c where c.firm_id = m.firm_id and c.name = m.sender limit 1), sender),
+      thread_id = case channel when 'email' then thread_id else coalesce(
+        (select c.id::text from clients c
+          where c.firm_id = m.firm_id and (c.name like m.sender || '%' or c.phone = m.sender) limit 1), thread_id) end
     where firm_id = ${firmId} and account_id is null`);
 
   const known = await tx
@@ -205,7 +208,8 @@ const addAccounts = async (
         ? [client?.name ?? '', client?.email, client?.phone]
         : [from.name, from.address];
     const [senderAddress, own] = subject ? [mail ?? name, address] : [`+91 ${phone}`, number];
-    const threadId = randomUUID();
+    // A client has one conversation by WhatsApp.
+    const threadId = subject ? randomUUID() : (client?.id ?? randomUUID());
     let answersHeaderId: string | null = null;
     for (const { minutes, text, isOwn, isRead, file } of lines) {
       const [isHtml, key] = [text.startsWith('<'), randomUUID()];

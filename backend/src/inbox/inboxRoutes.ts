@@ -11,6 +11,8 @@ import { cleanFileName, isShown, mimeTypeOf } from '../assets/fileNames.ts';
 import { registerFormRoutes } from '../assets/sentFiles.ts';
 import type { App } from '../http/app.ts';
 import { badRequest } from '../http/refusals.ts';
+import { registerJobs } from '../jobs/jobs.ts';
+import { demoArrivals } from './demoArrivals.ts';
 import { readMessageFile } from './messageFiles.ts';
 import { listInboxMessages } from './messageList.ts';
 import { setMessageIgnored } from './messageMarks.ts';
@@ -21,6 +23,8 @@ import { CHANNEL_RIGHTS, countUnreadInbox, markInboxMessageRead } from './unread
 const right = Object.values(CHANNEL_RIGHTS);
 
 export const inboxRoutes = async (app: App) => {
+  registerJobs(demoArrivals);
+
   app.get(
     '/inbox/messages',
     { config: { right }, schema: { querystring: inboxMessagesQuery } },

@@ -6,6 +6,7 @@ import { addDays, startOfDayInIndia } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest } from '../http/refusals.ts';
 import { connectedAccounts, inboxMessages } from './inboxTables.ts';
+import { topicOf } from './messageTopic.ts';
 import { channelsOf } from './unreadInbox.ts';
 
 const PAGE_SIZE = 50;
@@ -69,11 +70,17 @@ type ListedRow = Omit<InboxMessageItem, 'subject' | 'time' | 'unread' | 'sourceL
 
 const toItem = ({ subject, time, isUnread, account, ...row }: ListedRow): InboxMessageItem => ({
   ...row,
+  ...tagOf(row, subject),
   ...(subject !== null && { subject }),
   time: time.toISOString(),
   unread: isUnread && row.direction === 'inbound',
   sourceLabel: account ?? CHANNEL_NAMES[row.channel],
 });
+
+const tagOf = ({ direction, preview }: Pick<ListedRow, 'direction' | 'preview'>, subject: string | null) => {
+  const topic = direction === 'inbound' && (topicOf(subject ?? '') ?? topicOf(preview));
+  return topic ? { aiTagLabel: topic.label, aiTagIntent: topic.intent } : {};
+};
 
 /** Names the last line of a page, so that new messages move nothing on the next one. */
 const writeToken = ({ time, id }: InboxMessageItem) =>

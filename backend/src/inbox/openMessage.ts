@@ -33,6 +33,13 @@ export const openMessage = (member: Member, id: string): Promise<InboxMessageBod
     return { ...opened, attachments };
   });
 
+/** The words of a single message, whatever it is made of. */
+export const readMessageText = (member: Member, id: string) =>
+  inFirm(member, async tx => {
+    const message = await findInboxMessage(tx, member, id);
+    return { message, text: message.isHtml ? textOfMail(message.body) : message.body };
+  });
+
 /** "Asha Rao <asha@rao.example>", or whichever of the two is known. A name can't pass for an address. */
 const addressLine = ({ sender, senderAddress }: InboxMessageRow) =>
   senderAddress && senderAddress !== sender ? `${sender.replaceAll(/[<>]/g, '')} <${senderAddress}>` : sender;

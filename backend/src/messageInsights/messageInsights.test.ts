@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { findDeadline } from './findDeadline.ts';
+import { insightsByRules, penaltyByRules } from './insightsByRules.ts';
+
+test.each([
+  ['Please reply by 5/1/2027.', '2027-01-05'],
+  ['The last date is 31st March', '2027-03-31'],
+  ['Kindly file before January 11, 2027', '2027-01-11'],
+  ['Can you file GSTR-3B by the 20th?', '2027-01-20'],
+  ['The due date is the 31st.', '2026-12-31'],
+  ['Reply within 7 days, or by 2 February', '2027-01-05'],
+  ['We need it by Tuesday', '2027-01-05'],
+  ['Send it by tomorrow noon', '2026-12-30'],
+  ['The bank needs it by the day after tomorrow', '2026-12-31'],
+  ['It expires on 31 June 2027, and was due 1 December 2026', undefined],
+  ['We met on 4 January 2027. Thank you', undefined],
+])('"%s", sent on 29 December 2026, names %s', (text, day) => {
+  expect(findDeadline(text, '2026-12-29')).toBe(day);
+});
+
+const message = {
+  id: 'm',
+  subject: '',
+  text: '',
+  sender: 'Kaveri Spices',
+  senderAddress: 'accounts@kaveri.example',
+  sentDay: '2026-12-29',
+};
+
+test('what a client asks for becomes a task that could be made', () => {
+  const notice = {
+    ...message,
+    subject: 'Fwd: GST notice',
+    text: 'Reply within 2 days. A penalty of ₹18,430 is due.',
+  };
+  expect(insightsByRules(notice, '2026-12-29')).toMatchObject({
+    is_ca_work: true,
+    risk_level: 'CRITICAL',
+    penalty: { headline: '₹18,430', source: 'email' },
+    prefill: { title: 'GST notice', category: 'NOTICE', due_date: '2026-12-31' },
+  });
+  const filing = insightsByRules({ ...message, text: 'When will GSTR-3B be filed?' }, '2026-12-29');
+  expect(penaltyByRules(filing.penalty_matter ?? '')).toMatchObject({ headline: '₹50 a day' });
+  const advertising = { ...message, text: 'GST software, 30% off! Unsubscribe' };
+  expect(insightsByRules(advertising, '2026-12-29').is_ca_work).toBe(false);
+});
