@@ -44,7 +44,11 @@ export const LeavePolicyCard = ({ canManage }: { canManage: boolean }) => {
         <Alert
           type="error"
           message="The leave policy could not be loaded."
-          action={<Button onClick={() => void refetch()}>Try again</Button>}
+          action={
+            <Button size="small" onClick={() => void refetch()}>
+              Try again
+            </Button>
+          }
         />
       );
     if (policy?.isAvailable) {

@@ -63,34 +63,29 @@ export const BreakControls = ({ breaks, autoEndEnabled, onSettle }: Props) => {
             </div>
           )}
         </div>
-        {isOnBreak ? (
-          <div className="flex flex-col items-center gap-1.5">
-            {breaks.autoEndAt && (
-              <TimeLeft
-                breaks={breaks}
-                autoEndAt={breaks.autoEndAt}
-                onOver={autoEndEnabled ? onSettle : undefined}
-              />
-            )}
-            <Button icon={<Square size={14} aria-hidden />} loading={ending.isLoading} onClick={end}>
-              End break
-            </Button>
-          </div>
-        ) : (
-          <Tooltip title={breaks.canStart ? '' : breaks.blockedReason}>
+        <div className="flex flex-col items-center gap-1.5">
+          {isOnBreak && breaks.autoEndAt && (
+            <TimeLeft
+              breaks={breaks}
+              autoEndAt={breaks.autoEndAt}
+              onOver={autoEndEnabled ? onSettle : undefined}
+            />
+          )}
+          <Tooltip title={isOnBreak || breaks.canStart ? '' : breaks.blockedReason}>
             {/* A disabled button hears of no pointer. */}
             <span>
+              {/* One button for both, so that the keyboard stays on it. */}
               <Button
-                icon={<Play size={14} aria-hidden />}
-                loading={starting.isLoading}
-                disabled={!breaks.canStart}
-                onClick={start}
+                icon={isOnBreak ? <Square size={14} aria-hidden /> : <Play size={14} aria-hidden />}
+                loading={starting.isLoading || ending.isLoading}
+                disabled={!isOnBreak && !breaks.canStart}
+                onClick={isOnBreak ? end : start}
               >
-                Start break
+                {isOnBreak ? 'End break' : 'Start break'}
               </Button>
             </span>
           </Tooltip>
-        )}
+        </div>
       </div>
       {isOnBreak && breaks.isWarning && (
         <Alert

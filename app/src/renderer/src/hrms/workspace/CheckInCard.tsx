@@ -49,7 +49,11 @@ export const CheckInCard = () => {
         <Alert
           type="warning"
           message="Attendance is unavailable right now."
-          action={<Button onClick={askAgain}>Try again</Button>}
+          action={
+            <Button size="small" onClick={askAgain}>
+              Try again
+            </Button>
+          }
         />
       </Card>
     );

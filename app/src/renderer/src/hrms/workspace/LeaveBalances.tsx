@@ -11,7 +11,11 @@ export const LeaveBalances = () => {
       <Alert
         type="error"
         message="Your leave balances could not be loaded."
-        action={<Button onClick={() => void refetch()}>Try again</Button>}
+        action={
+          <Button size="small" onClick={() => void refetch()}>
+            Try again
+          </Button>
+        }
       />
     );
   }

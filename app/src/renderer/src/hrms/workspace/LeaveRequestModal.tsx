@@ -103,7 +103,11 @@ export const LeaveRequestModal = freshAtOpening<Props>(({ open, onClose, isShown
             className="md:col-span-2"
             message="Could not load leave types"
             description="Unable to load leave types for your firm. Please check your connection and try again."
-            action={<Button onClick={() => void refetch()}>Try again</Button>}
+            action={
+              <Button size="small" onClick={() => void refetch()}>
+                Try again
+              </Button>
+            }
           />
         )}
         {isSuccess && types.length === 0 && (
