@@ -8,8 +8,9 @@ test('a member’s work is open to whoever looks after people, and to themselves
   await aClient(firm, { name: 'Rao Exports', assignedToUserId: assignee.id });
   await someTasks(
     { title: 'Later', dueDay: '2027-03-01' },
-    { title: 'Sooner', dueDay: '2027-02-01', status: 'COMPLETED' },
-    { title: 'Done', status: 'CLOSED' },
+    { title: 'Sooner', dueDay: '2027-02-01', status: 'REVIEW' },
+    { title: 'Closed', dueDay: '2027-02-01', status: 'CLOSED' },
+    { title: 'Done', dueDay: '2027-03-01', status: 'COMPLETED' },
     { title: 'Chatter', status: 'NOT_A_TASK' },
     { title: 'Of another', assignedToUserId: outsider.id },
   );
@@ -19,7 +20,7 @@ test('a member’s work is open to whoever looks after people, and to themselves
         ({ title }) => title,
       );
     expect(await titles(true)).toEqual(['Sooner', 'Later']);
-    expect(await titles(false)).toEqual(['Done']);
+    expect(await titles(false)).toEqual(['Done', 'Closed']);
     expect((await viewer.get<Client[]>(`/users/${assignee.id}/clients`)).data).toMatchObject([
       { name: 'Rao Exports' },
     ]);

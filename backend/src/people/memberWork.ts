@@ -3,6 +3,7 @@ import { listClients } from '../clients/clientList.ts';
 import { can, type Member } from '../http/member.ts';
 import { forbidden } from '../http/refusals.ts';
 import { listTasks } from '../tasks/taskList.ts';
+import { OPEN_STATUSES } from '../tasks/taskTable.ts';
 
 /** Of a colleague's work, people see what they see of the firm's. */
 const refuseStranger = (viewer: Member, userId: string) => {
@@ -18,8 +19,8 @@ export const listMemberTasks = (viewer: Member, userId: string, query: MemberWor
     ...page,
     assignedToUserId: [userId],
     ...(active
-      ? { excludeClosed: true, sortBy: 'dueDate', sortOrder: 'asc' }
-      : { status: ['CLOSED'], sortBy: 'closedAt', sortOrder: 'desc' }),
+      ? { status: OPEN_STATUSES, sortBy: 'dueDate', sortOrder: 'asc' }
+      : { status: ['COMPLETED', 'CLOSED'], sortBy: 'dueDate', sortOrder: 'desc' }),
   });
 };
 

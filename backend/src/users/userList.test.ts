@@ -5,7 +5,7 @@ import { firmAtWork } from '../testing/aTask.ts';
 test('the list of people fits who asks for it, and for what', async () => {
   const { firm, managingPartner, reviewer, assignee, outsider, someTasks } = await firmAtWork();
   await firm.person('STAFF', { name: 'Zoya 100%', status: 'SUSPENDED' });
-  await someTasks({}, { status: 'REVIEW' }, { status: 'CLOSED' });
+  await someTasks({}, { status: 'REVIEW' }, { status: 'COMPLETED' }, { status: 'CLOSED' });
   const rolesIn = async (query: string) => {
     const { data, meta } = await managingPartner.get<FirmUser[]>(`/users?${query}`);
     return { roles: data.map(({ roleCode }) => roleCode), total: meta.total, lastPage: meta.lastPage };

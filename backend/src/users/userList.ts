@@ -1,12 +1,12 @@
 import type { FirmUser, UserListQuery } from '@morvela/contract/users';
-import { and, asc, count, eq, ilike, inArray, notInArray, or, type SQL } from 'drizzle-orm';
+import { and, asc, count, eq, ilike, notInArray, or, type SQL } from 'drizzle-orm';
 import { alias } from 'drizzle-orm/pg-core';
 import { clients } from '../clients/clientTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { anywhere } from '../database/holdsWords.ts';
 import { lastPageOf } from '../database/lastPageOf.ts';
 import { can, canAny, type Member } from '../http/member.ts';
-import { tasks, UNLOCKED_STATUSES } from '../tasks/taskTable.ts';
+import { isOpenTask, tasks } from '../tasks/taskTable.ts';
 import { PARTNERS } from './roles.ts';
 import { members, roles } from './userTables.ts';
 
@@ -138,7 +138,7 @@ const readWorkload = async (tx: Tx, member: Member) => {
     tx
       .select({ userId: tasks.assignedToUserId, total: count() })
       .from(tasks)
-      .where(and(eq(tasks.firmId, member.firmId), inArray(tasks.status, UNLOCKED_STATUSES)))
+      .where(isOpenTask(member))
       .groupBy(tasks.assignedToUserId),
     tx
       .select({ userId: clients.assignedToUserId, total: count() })
