@@ -13,13 +13,16 @@ export type RealtimeFrame =
   | { type: 'unread-count'; data: { firmId?: string } & InboxUnreadCount }
   | { type: 'circle.message'; data: CircleMessage }
   | { type: 'notification-created'; data: NotificationFrame & { notification: NotificationRecord } }
-  | { type: 'notification-read'; data: NotificationFrame }
+  | { type: 'notification-read'; data: NotificationFrame & { readIds: string[] } }
   | { type: 'notification-preferences'; data: NotificationPreferences }
   | { type: 'task-updated'; data: { taskId?: string } }
   | { type: 'settings-changed'; data: Record<string, never> }
   | AssistantAnswerFrame;
 
-/** `latestAt` is null while there is none; always present. */
+/**
+ * `latestAt` is null while there is none; always present. `readIds` names those of the last minute: windows wait a moment
+ * before they alert, and should know by then.
+ */
 export type NotificationFrame = { firmId?: string } & UnreadStatus;
 
 export const deviceState = z.enum(['active', 'away']);

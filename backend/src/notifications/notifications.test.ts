@@ -41,6 +41,7 @@ test('a notice reaches its people, and reading it shows in all of their windows'
     firmId: firm.id,
     unread: 1,
     latestAt: list[0]!.createdAt,
+    readIds: [first.id],
   });
   await asha.post('/notifications/read-all');
   expect((await asha.get('/notifications?unreadOnly=true')).meta).toEqual({ total: 0, unread: 0 });

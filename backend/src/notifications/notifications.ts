@@ -47,10 +47,12 @@ export const readNotifications = async (tx: Tx, member: Member, fits?: SQL) => {
     .update(notifications)
     .set({ readAt: new Date() })
     .where(and(isOf(member), isNull(notifications.readAt), fits))
-    .returning({ id: notifications.id });
+    .returning({ id: notifications.id, createdAt: notifications.createdAt });
   if (read.length === 0) return;
   const status = await unreadOf(tx, member);
+  const justNow = Date.now() - 60_000;
+  const readIds = read.filter(({ createdAt }) => createdAt.getTime() > justNow).map(({ id }) => id);
   afterCommit(tx, () =>
-    publish(firmId, [userId], { type: 'notification-read', data: { firmId, ...status } }),
+    publish(firmId, [userId], { type: 'notification-read', data: { firmId, ...status, readIds } }),
   );
 };

@@ -29,7 +29,8 @@ const created = (id: string, unread: number, changes: Partial<NotificationRecord
     },
   });
 
-const read = (data: unknown) => receive({ type: 'notification-read', data: data as UnreadStatus });
+const read = (data: unknown) =>
+  receive({ type: 'notification-read', data: data as UnreadStatus & { readIds: string[] } });
 
 const { getNotifications, getUnreadNotificationCount, getUnreadCountByCategory } = notificationsApi.endpoints;
 const badges = () => ({

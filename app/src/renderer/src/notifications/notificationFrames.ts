@@ -4,7 +4,7 @@ import { store } from '../store/store.ts';
 import { createListeners } from '../realtime/listeners.ts';
 import { createPendingRun, jitter } from '../realtime/pendingRun.ts';
 import { notificationsApi } from './notificationsApi.ts';
-import { frameTouchesCategory, parseUnreadStatusFrame } from './parseNotificationFrame.ts';
+import { frameTouchesCategory, parseUnreadStatusFrame, readIdsOf } from './parseNotificationFrame.ts';
 
 const MAX_PENDING_ALERTS = 10;
 const FORUM = 'FORUM';
@@ -62,9 +62,13 @@ export const applyNotificationFrame = (data: unknown) => {
   const result = classify(data);
   if (result === 'ignore') return;
   const alert = typeof result === 'object' ? result.notification : null;
+  const readIds = readIdsOf(data);
+  const alerts = batch.alerts.map(held =>
+    readIds.includes(held.id) ? { ...held, readAt: new Date().toISOString() } : held,
+  );
   batch = {
     latestFrame: data,
-    alerts: alert ? [alert, ...batch.alerts].slice(0, MAX_PENDING_ALERTS) : batch.alerts,
+    alerts: alert ? [alert, ...alerts].slice(0, MAX_PENDING_ALERTS) : alerts,
     touchesForum: batch.touchesForum || frameTouchesCategory(data, FORUM),
   };
   applyPending();

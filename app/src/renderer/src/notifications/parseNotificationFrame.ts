@@ -31,6 +31,10 @@ export const parseUnreadStatusFrame = (data: unknown, activeFirmId: string | nul
   return { status: { unread: Number(unread), latestAt }, notification: parseNotification(notification) };
 };
 
+/** What was read, perhaps on another device, before this window told of it. */
+export const readIdsOf = (data: unknown): unknown[] =>
+  isRecord(data) && Array.isArray(data.readIds) ? data.readIds : [];
+
 const notificationOf = (data: unknown) => (isRecord(data) ? parseNotification(data.notification) : null);
 
 /** A frame that names no notification may be about any category. */

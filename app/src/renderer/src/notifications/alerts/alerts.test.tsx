@@ -107,6 +107,17 @@ test('each notification is told once, whatever road it comes by, and a click lea
   expect(screen.getByTestId('path').textContent).toBe('/task-triage/1');
 });
 
+test('what was read on another device in the meantime is not told', async () => {
+  for (const notification of [notice(1), notice(2)])
+    await receive({
+      type: 'notification-created',
+      data: { unread: 1, latestAt: notification.createdAt, notification },
+    });
+  await receive({ type: 'notification-read', data: { unread: 1, latestAt: at(2), readIds: ['n2'] } });
+  await act(() => wait(4000));
+  expect(told()).toEqual(['Notice 1']);
+});
+
 test('many at once become three and a number', async () => {
   await hear(notice(1), notice(2), notice(3), notice(4), notice(5));
   expect(told()).toEqual(['Notice 5', 'Notice 4', 'Notice 3', 'Notifications']);

@@ -68,6 +68,7 @@ export const useDesktopNotifications = (status: UnreadStatus | undefined, checke
     const now = new Date();
     const wanted = items.filter(
       item =>
+        !item.readAt &&
         !isMutedOnDesktop(preferences, item, now) &&
         !(isMissedCall(item) && wasMissedAlertShown(threadFromLink(item.linkPath))) &&
         !(isInUse && isOnScreen(resolveNotificationRoute(item.linkPath))),
