@@ -98,3 +98,23 @@ test('a notice leads to its thread, which counts as read once the window is look
   await waitFor(() => expect(reads()).toBe(2));
   expect(screen.queryByText('Unread', { selector: '.sr-only' })).toBeNull();
 });
+
+const later = (id: string, threadId: string, body: string, minute: number) =>
+  receive({
+    type: 'new-message',
+    data: { ...message(id, threadId, body), createdAt: `2027-01-04T10:0${minute}:00.000Z` },
+  });
+
+test('the conversation on screen stays there while others write, and is read however it was found', async () => {
+  const sent = open({ 'PATCH /chat/threads/t1/read': null });
+  await screen.findByText('Asha says hello', { selector: 'p' });
+  await later('t2-2', 't2', 'Are you there?', 1);
+  await screen.findByText('Are you there?');
+  screen.getByRole('heading', { name: 'Asha' });
+
+  await userEvent.type(screen.getByPlaceholderText('Search conversations…'), 'as');
+  await waitFor(() => expect(sent.some(({ params }) => params.get('search') === 'as')).toBe(true));
+  await later('t1-2', 't1', 'One more thing', 2);
+  await screen.findByText('One more thing', { selector: 'p' });
+  await waitFor(() => expect(sent.map(({ name }) => name)).toContain('PATCH /chat/threads/t1/read'));
+});

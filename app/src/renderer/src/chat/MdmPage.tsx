@@ -70,6 +70,8 @@ const DmChatPane = ({ client }: { client?: ClientTarget }) => {
 
   const active = resolveActiveThread(threads, selectedId, filter, people);
   const activeId = active?.id;
+  // Whoever else writes meanwhile takes the first place in the list, but not that of the conversation on screen.
+  if (activeId && !selectedId && !search) setSelectedId(activeId);
   return (
     <div className="flex h-[calc(100vh-var(--titlebar-height,48px)-48px)] min-h-80 overflow-hidden rounded-lg border bg-surface-card">
       <ThreadList

@@ -81,6 +81,9 @@ test('after a long absence no message is missing in the middle', async () => {
   expect(await newest(20, 1)).toEqual(ids(20, 1));
   expect(await newest(39, 20)).toEqual(ids(39, 1));
   expect(await newest(60, 41)).toEqual(ids(60, 41));
+  // The line is back, and a message is faster than the question for those before it.
+  await receive({ type: 'new-message', data: message({ id: 'm90' }) });
+  expect(await newest(90, 71)).toEqual(ids(90, 71));
 });
 
 test('a message counts that arrives while an older answer is on its way', async () => {

@@ -19,17 +19,17 @@ type Fresh<One> = {
 };
 
 /**
- * Fresh items come first and take the place of older copies. When nothing on their page is as it was, more has changed
- * than fits on it, as after a long time without a connection: what is held goes, and comes again with its own pages.
- * Answers whether it did.
+ * Fresh items come first and take the place of older copies. When the last one on their page isn't as it was, more has
+ * changed than fits on it, as after a long time without a connection: what is held goes, and comes again with its own
+ * pages. Newer ones say nothing: a frame may have brought them before the rest was asked for. Answers whether it did.
  */
 export const putInFront = <One extends Item>(
   held: One[],
   fresh: readonly One[],
   { hasMore, versionOf = ({ id }) => id }: Fresh<One>,
 ): boolean => {
-  const versions = new Set(held.map(versionOf));
-  const hasGap = hasMore && !fresh.some(item => versions.has(versionOf(item)));
+  const oldest = fresh.at(-1);
+  const hasGap = hasMore && !(oldest && held.some(item => versionOf(item) === versionOf(oldest)));
   held.splice(0, held.length, ...fresh, ...(hasGap ? [] : without(held, fresh)));
   return hasGap;
 };

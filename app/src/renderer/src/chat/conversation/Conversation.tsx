@@ -4,7 +4,7 @@ import { useEffect, useRef } from 'react';
 import { inboxTexts } from '../../locales/enInbox.ts';
 import { useAppSelector } from '../../store/storeHooks.ts';
 import { setActiveThreadId } from '../activeThread.ts';
-import { useMarkThreadReadMutation } from '../chatApi.ts';
+import { useGetChatMessagesQuery, useMarkThreadReadMutation } from '../chatApi.ts';
 import { peerStatus, PresenceDot } from '../threads/PresenceDot.tsx';
 import { ConversationComposer } from './ConversationComposer.tsx';
 import { MessageList } from './MessageList.tsx';
@@ -59,8 +59,14 @@ export const Conversation = ({ thread, presence, maySend, onWrite }: Props) => {
 const useReading = ({ id, latestMessage, unreadCount = 0 }: ChatThread, userId: string) => {
   const [markRead] = useMarkThreadReadMutation();
   const isUnread = unreadCount > 0;
-  const latestId = latestMessage?.id;
-  const isOwn = latestMessage?.senderId === userId;
+  // What is on screen counts: the lists that a search finds don't follow what arrives.
+  const { shown } = useGetChatMessagesQuery(
+    { threadId: id },
+    { selectFromResult: ({ data }) => ({ shown: data?.[0] }) },
+  );
+  const latest = shown ?? latestMessage;
+  const latestId = latest?.id;
+  const isOwn = latest?.senderId === userId;
   const seenId = useRef(isUnread ? undefined : latestId);
   useEffect(() => {
     // A request that failed leaves the thread unread; asking again at once would never end.

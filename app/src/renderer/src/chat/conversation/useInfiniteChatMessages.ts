@@ -6,11 +6,18 @@ import { chatApi, useGetChatMessagesQuery } from '../chatApi.ts';
 
 const NONE: ChatMessage[] = [];
 
+type Older = {
+  isLoading: boolean;
+  hasFailed: boolean;
+  /** The very first message of the thread, once it is known. After a long absence it may not be held any more. */
+  firstId?: string;
+};
+
 /** The messages of one thread, oldest first: the latest of them, and further pages as they are asked for. */
 export const useInfiniteChatMessages = (threadId: string) => {
   const dispatch = useAppDispatch();
   const { data = NONE, isLoading, isFetching, isError, refetch } = useGetChatMessagesQuery({ threadId });
-  const [older, setOlder] = useState({ isLoading: false, hasFailed: false, areAllHere: false });
+  const [older, setOlder] = useState<Older>({ isLoading: false, hasFailed: false });
 
   const loadOlder = async () => {
     const cursor = data.at(-1)?.id;
@@ -27,7 +34,7 @@ export const useInfiniteChatMessages = (threadId: string) => {
     setOlder({
       isLoading: false,
       hasFailed: !isSuccess,
-      areAllHere: isAnswered && added < MESSAGES_PAGE_SIZE,
+      firstId: isAnswered && added < MESSAGES_PAGE_SIZE ? held.at(-1)?.id : undefined,
     });
   };
 
@@ -37,7 +44,7 @@ export const useInfiniteChatMessages = (threadId: string) => {
     hasFailed: isError && data.length === 0,
     refetch,
     older: {
-      hasMore: data.length >= MESSAGES_PAGE_SIZE && !older.areAllHere,
+      hasMore: data.length >= MESSAGES_PAGE_SIZE && data.at(-1)?.id !== older.firstId,
       isLoading: older.isLoading || isFetching,
       hasFailed: older.hasFailed,
       onLoadMore: () => void loadOlder(),

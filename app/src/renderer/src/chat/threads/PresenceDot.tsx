@@ -5,7 +5,7 @@ import { inboxTexts } from '../../locales/enInbox.ts';
 
 const LOOKS = {
   in_huddle: 'bg-primary-600 text-white',
-  online: 'bg-success-500',
+  online: 'bg-success-400',
   away: 'border-2 border-neutral-400 bg-white',
   offline: 'bg-neutral-300',
 } satisfies Partial<Record<PresenceStatus, string>>;
