@@ -13,6 +13,7 @@ import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
 import { todayKey } from '../dayKeys.ts';
 import { useRecordAttendanceMutation } from '../hrmsApi.ts';
 import { TimeOfDayInput } from '../kit/TimeOfDayInput.tsx';
+import { useRecheck } from '../useRecheck.ts';
 import {
   attendanceRecordSchema,
   type AttendanceRecordTarget,
@@ -35,14 +36,16 @@ const STATUSES = CHOSEN_STATUSES.map(value => ({ value, label: ATTENDANCE_STATUS
 export const AttendanceRecordModal = freshAtOpening<Props>(({ open, onClose, isShown, target, isSelf }) => {
   const [recordAttendance] = useRecordAttendanceMutation();
   const { error, fail, clearError } = useFailure(isShown);
-  const { control, handleSubmit, formState } = useForm({
+  const form = useForm({
     resolver: zodResolver(attendanceRecordSchema),
     defaultValues: toRecordForm(target),
     mode: 'onChange',
   });
-  const submit = handleSubmit(async form => {
+  useRecheck(form);
+  const { control, formState } = form;
+  const submit = form.handleSubmit(async values => {
     clearError();
-    const answer = await recordAttendance(toRecordBody(target.userId, form));
+    const answer = await recordAttendance(toRecordBody(target.userId, values));
     if (answer.error) fail(apiErrorMessage(answer.error, 'Could not save the attendance record.'));
     else onClose();
   });
