@@ -20,12 +20,12 @@ export const HelpPage = () => {
   const [isRating, setIsRating] = useState(false);
   const [isReporting, setIsReporting] = useState(false);
   return (
-    <div className="grid gap-4">
+    <div className="grid grid-cols-1 gap-4">
       <header>
         <h1 className="m-0 text-xl font-semibold text-neutral-900">{t('title')}</h1>
         <p className="m-0 truncate text-[13px] text-neutral-500">{t('subtitle')}</p>
       </header>
-      <div className="grid gap-4 md:grid-cols-2">
+      <div className="grid grid-cols-1 gap-4 md:grid-cols-2">
         <ContactCard
           icon={Mail}
           title={t('email.title')}

@@ -37,7 +37,7 @@ export const MyIssuesList = () => {
       {issues?.length === 0 && (
         <p className="m-0 mt-2 text-[13px] text-neutral-600">{t('feedback.myIssues.empty')}</p>
       )}
-      <ul className="m-0 mt-2 grid list-none gap-2 p-0">
+      <ul className="m-0 mt-2 grid list-none grid-cols-1 gap-2 p-0">
         {issues?.map(issue => (
           <li key={issue.id}>
             <button
@@ -46,7 +46,7 @@ export const MyIssuesList = () => {
               className="flex w-full cursor-pointer items-center gap-3 rounded-lg border bg-transparent px-3 py-2.5 text-left hover:bg-neutral-50 focus-visible:outline-2 focus-visible:outline-primary-600"
               onClick={() => setOpenId(issue.id)}
             >
-              <span className="grid min-w-0 flex-1">
+              <span className="grid min-w-0 flex-1 grid-cols-1">
                 <span className="flex items-center gap-1.5 text-sm font-medium text-neutral-900">
                   <span className="truncate">{issue.title}</span>
                   {issue.hasScreenshot && (
