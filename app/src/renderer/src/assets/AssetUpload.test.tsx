@@ -39,8 +39,8 @@ afterEach(() => {
   delete window.api;
 });
 
-const pdf = (name = 'deed.pdf', size = 3) =>
-  Object.defineProperty(new File(['pdf'], name, { type: 'application/pdf' }), 'size', { value: size });
+const pdf = (name = 'deed.pdf', size = 8) =>
+  Object.defineProperty(new File(['%PDF-1.4'], name, { type: 'application/pdf' }), 'size', { value: size });
 
 const pick = async (file: File) => {
   const input = document.querySelector<HTMLInputElement>('input[type=file]');
@@ -85,6 +85,10 @@ test('a file is uploaded, viewed in the host and removed', async () => {
 
 test.each([
   { file: new File(['x'], 'notes.txt'), shown: 'Only PDF files are allowed.' },
+  {
+    file: new File(['PK'], 'deed.pdf', { type: 'application/pdf' }),
+    shown: '“deed.pdf” is damaged, or another kind of file than its name says.',
+  },
   { file: pdf('big.pdf', 5 * 1024 * 1024 + 1), shown: 'File must be 5 MB or smaller.' },
 ])('"$shown" before anything is sent', async ({ file, shown }) => {
   const sent = fakeBackend(answers);

@@ -5,7 +5,13 @@ import { widgetsTexts } from '../locales/enWidgets.ts';
 import { type UploadedAsset, useUploadAssetMutation } from './assetsApi.ts';
 import { AssetDropZone } from './AssetDropZone.tsx';
 import { AssetFileRow } from './AssetFileRow.tsx';
-import { acceptedTypeNames, DEFAULT_ACCEPT, describeAccept, fileMatchesAccept } from './fileAccept.ts';
+import {
+  acceptedTypeNames,
+  DEFAULT_ACCEPT,
+  describeAccept,
+  fileMatchesAccept,
+  isWhatItsNameSays,
+} from './fileAccept.ts';
 
 const DEFAULT_MAX_SIZE_MB = 5;
 
@@ -74,11 +80,13 @@ export const AssetUpload = ({
     const thisUpload = Symbol(file.name);
     newestUpload.current = thisUpload;
     tellUploading(true);
-    const { data, error: failure } = await uploadAsset({ file, taskId });
+    const isReadable = await isWhatItsNameSays(file).catch(() => false);
+    const { data, error: failure } = isReadable ? await uploadAsset({ file, taskId }) : {};
     // A later file, or a removal, has taken its place.
     if (newestUpload.current !== thisUpload) return;
-    if (failure) setError(t('assetUpload.errors.uploadFailed'));
-    else if (data.key) keep(data);
+    if (!isReadable) setError(t('assetUpload.errors.notWhatItSays', { name: file.name }));
+    else if (failure) setError(t('assetUpload.errors.uploadFailed'));
+    else if (data?.key) keep(data);
     else setError(t('assetUpload.errors.noKey'));
     tellUploading(false);
   };

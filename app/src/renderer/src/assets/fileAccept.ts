@@ -24,6 +24,21 @@ export const fileMatchesAccept = (file: Pick<File, 'name' | 'type'>, accept: str
   );
 };
 
+/** How files of these types begin. */
+const STARTS: Partial<Record<string, RegExp>> = {
+  'application/pdf': /%PDF-/,
+  'image/png': /^.PNG/,
+  'image/jpeg': /^ÿØÿ/,
+  'image/webp': /^RIFF.{4}WEBP/s,
+};
+const START_BYTES = 1024;
+
+/** A browser tells the type by the name alone: a renamed or broken file would be taken, and then opened by nobody. */
+export const isWhatItsNameSays = async (file: File) => {
+  const start = await file.slice(0, START_BYTES).arrayBuffer();
+  return STARTS[file.type]?.test(new TextDecoder('latin1').decode(start)) ?? true;
+};
+
 /** Which words of the catalogue tell what is taken. */
 export const describeAccept = (accept: string) => {
   const takesPdf = /pdf/i.test(accept);

@@ -83,7 +83,7 @@ test('a report goes out with the screenshot that was pasted into it', async () =
   await screen.findByText('Please enter a short issue title.');
   await userEvent.type(screen.getByLabelText(/Issue title/), 'Export stays empty');
   const description = screen.getByLabelText(/Description/);
-  const image = new File(['pixels'], 'image', { type: 'image/jpeg' });
+  const image = new File([new Uint8Array([0xff, 0xd8, 0xff])], 'image', { type: 'image/jpeg' });
   fireEvent.paste(description, { clipboardData: { items: [], files: [image] } });
   await userEvent.type(description, 'Every time');
   const submit = screen.getByRole<HTMLButtonElement>('button', { name: 'Submit report' });

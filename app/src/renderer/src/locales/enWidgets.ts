@@ -106,6 +106,7 @@ export const enWidgets = {
     removeAria: 'Remove file',
     errors: {
       typeNotAllowed: 'Only {{types}} files are allowed.',
+      notWhatItSays: '“{{name}}” is damaged, or another kind of file than its name says.',
       tooLarge: 'File must be {{max}} MB or smaller.',
       noKey: 'Upload succeeded but no file key was returned.',
       uploadFailed: 'Upload failed. Please try again.',
