@@ -4,13 +4,15 @@ import { closePools, openPools } from '../database/database.ts';
 import { findEmbeddedServer, startEmbeddedServer } from '../database/embeddedServer.ts';
 import { migrate } from '../database/migrate.ts';
 import { Refusal } from '../http/refusals.ts';
-import { CannotStart, readSettings, settings } from '../settings.ts';
+import { CannotStart, readSettings, settings, whereDataLies } from '../settings.ts';
 
 /** A command of whoever looks after the service: with the service's settings, while it runs or while it rests. */
 export const runCommand = async (command: (args: string[]) => Promise<string>) => {
   try {
     Object.assign(settings, readSettings());
-    console.log(await withDatabase(() => command(process.argv.slice(2))));
+    const answer = await withDatabase(() => command(process.argv.slice(2)));
+    // With other settings than the service's, all of this happens in a place that nobody looks at.
+    console.log(`Data: ${whereDataLies(settings)}\n${answer}`);
   } catch (error) {
     console.error(error instanceof CannotStart || error instanceof Refusal ? error.message : error);
     process.exitCode = 1;
