@@ -6,6 +6,7 @@ export const enInbox = {
   loading: 'Loading messages…',
   convertDescription: 'Converted from an email from {{sender}}.\n\n{{preview}}',
   loadError: 'Could not load messages. Check your connection.',
+  notSent: 'Your reply could not be sent. Check your connection.',
   emptyTitle: 'No messages yet',
   emptyBody:
     'Connect WhatsApp, Gmail, or Outlook in Settings → Integrations to start seeing client messages here.',

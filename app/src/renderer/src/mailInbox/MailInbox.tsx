@@ -3,6 +3,7 @@ import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Button, cn, ErrorState } from '@morvela/ui';
 import { Mail } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { shallowEqual } from 'react-redux';
 import { allowedInboxChannels, resolveInboxChannel } from '../inbox/inboxChannels.ts';
 import { useGetTriageDecisionsQuery, useGetUnreadCountQuery } from '../inbox/inboxApi.ts';
 import type { InboxMessage } from '../inbox/inboxMessages.ts';
@@ -20,6 +21,7 @@ import type { ConvertPrefill } from './convertPrefill.ts';
 import type { TaskChoice } from './insights/SuggestedTask.tsx';
 import type { Filters } from './list/MessageFilters.tsx';
 import { MessageList } from './list/MessageList.tsx';
+import { selectAnswered } from './reply/repliesSlice.ts';
 import { useInboxMessages } from './useInboxMessages.ts';
 import { EmailViewer } from './viewer/EmailViewer.tsx';
 
@@ -72,11 +74,11 @@ export const MailInbox = () => {
 
   const [chosen, setChosen] = useState<Chosen>();
   const activeRow = findActiveRow(rows, chosen);
-  const drafts = useAppSelector(state => state.inboxReplies.drafts);
+  const answering = useAppSelector(selectAnswered, shallowEqual);
   // Whoever is writing keeps the message before them, even when the list has it no more.
-  const isAnswering = chosen?.channel === channel && drafts[chosen.conversation] !== undefined;
+  const isAnswering = chosen?.channel === channel && answering[chosen.conversation] !== undefined;
   const conversation = isAnswering ? chosen.conversation : activeRow?.conversation;
-  const answered = conversation === undefined ? undefined : drafts[conversation]?.message;
+  const answered = conversation === undefined ? undefined : answering[conversation];
   const listed =
     activeRow && activeRow.conversation === conversation
       ? messages.find(({ id }) => id === activeRow.id)
@@ -106,6 +108,13 @@ export const MailInbox = () => {
       taskNumber: taskLinks[shown.id]?.taskNumber,
     });
 
+  const choose = (message: InboxMessage) =>
+    setChosen(last =>
+      last?.id === message.id
+        ? last
+        : { id: message.id, conversation: conversationOf(message), channel: message.channel },
+    );
+
   const pane = () => {
     if (shown) {
       return (
@@ -124,9 +133,7 @@ export const MailInbox = () => {
           isConvertDisabled={availability === 'disabled'}
           choice={choices[shown.id] ?? {}}
           onChoose={choice => setChoices({ ...choices, [shown.id]: { ...choices[shown.id], ...choice } })}
-          onWrite={() =>
-            setChosen({ id: shown.id, conversation: conversationOf(shown), channel: shown.channel })
-          }
+          onWrite={() => choose(shown)}
         />
       );
     }

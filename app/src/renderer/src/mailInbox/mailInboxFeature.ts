@@ -1,7 +1,6 @@
 import { Mail } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
 import { INBOX_CHANNEL_PERMISSIONS } from '../inbox/inboxChannels.ts';
-import { comingSoon } from '../loading/comingSoon.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { repliesReducer } from './reply/repliesSlice.ts';
 
@@ -10,7 +9,7 @@ export const mailInboxFeature = {
     {
       path: NAV_PATHS.inbox,
       opensTo: INBOX_CHANNEL_PERMISSIONS,
-      view: comingSoon,
+      view: () => import('./InboxPage.tsx').then(file => file.InboxPage),
       sidebar: { section: 'main', label: 'inbox', icon: Mail },
     },
   ],

@@ -59,6 +59,9 @@ export const apiErrorMessage = (error: unknown, fallback: string): string => {
   return typeof message === 'string' && message.trim() ? message : fallback;
 };
 
+/** Whether the server never said anything: the line is down, or too slow. */
+export const isUnanswered = ({ status }: ApiError) => status === 'FETCH_ERROR' || status === 'TIMEOUT_ERROR';
+
 export const isAccessRevokedError = (error: unknown): boolean => {
   const message = extractBackendErrorMessage(error);
   if (!message) return false;

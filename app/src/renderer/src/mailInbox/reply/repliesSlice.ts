@@ -1,6 +1,7 @@
 import { createSlice, type PayloadAction } from '@reduxjs/toolkit';
 import type { InboxMessage } from '../../inbox/inboxMessages.ts';
 import { personChanged } from '../../store/personChanged.ts';
+import type { RootState } from '../../store/store.ts';
 import { conversationOf } from '../conversations.ts';
 
 export type ReplyDraft = {
@@ -67,6 +68,12 @@ const slice = createSlice({
   },
   extraReducers: builder => builder.addCase(personChanged, () => none),
 });
+
+/** The messages that somebody is answering, by conversation. */
+export const selectAnswered = ({
+  inboxReplies: { drafts },
+}: RootState): Partial<Record<string, InboxMessage>> =>
+  Object.fromEntries(Object.entries(drafts).map(([conversation, { message }]) => [conversation, message]));
 
 /** What somebody has begun to answer waits at its conversation until it is sent, and reaches no other. */
 export const repliesReducer = slice.reducer;

@@ -1,6 +1,8 @@
 import { inboxApi } from '../../inbox/inboxApi.ts';
+import { signalInboxChanged } from '../../inbox/inboxChanges.ts';
 import { componentsTexts } from '../../locales/enComponents.ts';
-import { extractBackendErrorMessage } from '../../requests/apiErrors.ts';
+import { inboxTexts } from '../../locales/enInbox.ts';
+import { type ApiError, extractBackendErrorMessage, isUnanswered } from '../../requests/apiErrors.ts';
 import type { AppDispatch, RootState } from '../../store/store.ts';
 import {
   pendingRepliesShown,
@@ -20,6 +22,10 @@ const displayBody = (text: string, file?: File) => {
   return `[Attached ${kind}${text && ` - Caption: ${text}`}]`;
 };
 
+const reasonOf = (error: ApiError) =>
+  extractBackendErrorMessage(error) ??
+  (isUnanswered(error) ? inboxTexts.t('notSent') : componentsTexts.t('emailViewer.replyError'));
+
 /** Sends what is written in a conversation to whom it was written, wherever the person is by then. */
 export const sendReply =
   (conversation: string) => async (dispatch: AppDispatch, getState: () => RootState) => {
@@ -36,8 +42,7 @@ export const sendReply =
       replyToMessage.initiate({ messageId: message.id, body, file }, { track: false }),
     );
     if (error) {
-      const reason = extractBackendErrorMessage(error) ?? componentsTexts.t('emailViewer.replyError');
-      dispatch(replyRefused({ conversation, id, error: reason }));
+      dispatch(replyRefused({ conversation, id, error: reasonOf(error as ApiError) }));
       return;
     }
     dispatch(replySent(conversation));
@@ -45,6 +50,8 @@ export const sendReply =
     if (message.channel === 'whatsapp') {
       const { isSuccess } = await dispatch(getMessageBody.initiate(message.id, anew));
       if (isSuccess) dispatch(pendingRepliesShown(conversation));
+      // The list shows the last words of each conversation.
+      signalInboxChanged();
     } else {
       void dispatch(getSentReplies.initiate(message.id, anew));
       void dispatch(getEmailThread.initiate(message.id, anew));

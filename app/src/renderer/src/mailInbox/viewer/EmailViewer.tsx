@@ -19,6 +19,8 @@ import {
 } from '../../inbox/inboxApi.ts';
 import type { InboxMessage } from '../../inbox/inboxMessages.ts';
 import { componentsTexts } from '../../locales/enComponents.ts';
+import { inboxTexts } from '../../locales/enInbox.ts';
+import { type ApiError, isUnanswered } from '../../requests/apiErrors.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import { useAppDispatch, useAppSelector } from '../../store/storeHooks.ts';
 import { taskPath } from '../../tasks/taskPath.ts';
@@ -59,7 +61,7 @@ export type EmailViewerProps = {
 export const EmailViewer = (props: EmailViewerProps) => {
   const { t } = componentsTexts;
   const { message } = props;
-  const { data: body, isError, isFetching, refetch } = useGetMessageBodyQuery(message.id);
+  const { data: body, error, isFetching, refetch } = useGetMessageBodyQuery(message.id);
   const isWhatsApp = message.channel === 'whatsapp';
 
   // Each message of a conversation brings all of it: the last answer stays until the next one is there.
@@ -73,8 +75,12 @@ export const EmailViewer = (props: EmailViewerProps) => {
         <p className="line-clamp-3 wrap-anywhere">{message.preview}</p>
         <p className="text-xs">{formatIndianDateTime(message.time)}</p>
       </div>
-      {isError && !isFetching ? (
-        <ErrorState title={t('emailViewer.loadError')} onRetry={() => void refetch()} className="m-auto" />
+      {error && !isFetching ? (
+        <ErrorState
+          title={isUnanswered(error as ApiError) ? inboxTexts.t('loadError') : t('emailViewer.loadError')}
+          onRetry={() => void refetch()}
+          className="m-auto"
+        />
       ) : (
         <p className="m-auto flex items-center gap-2 text-[13px] text-neutral-500">
           <Spinner size="small" />

@@ -51,13 +51,13 @@ export const WhatsAppMediaItem = ({ messageId, media, ownFile, onOpen }: Props) 
       <button
         type="button"
         onClick={open}
-        className="group relative cursor-pointer overflow-hidden rounded-lg focus-visible:outline-2 focus-visible:outline-offset-2 focus-visible:outline-primary-600"
+        className="group relative max-w-[280px] cursor-pointer self-start overflow-hidden rounded-lg focus-visible:outline-2 focus-visible:outline-offset-2 focus-visible:outline-primary-600"
       >
         <img
           ref={picture}
           alt={filename || 'WhatsApp Image'}
           onError={() => setIsBroken(true)}
-          className="max-h-[240px] max-w-[min(280px,100%)] object-cover"
+          className="max-h-[240px] max-w-full object-cover"
         />
         <span className="absolute inset-0 flex items-center justify-center gap-1.5 bg-black/45 text-sm font-medium text-white opacity-0 transition-opacity group-hover:opacity-100 group-focus-visible:opacity-100">
           <Eye size={15} aria-hidden />
