@@ -31,6 +31,7 @@ import { rolePermissionRoutes } from './roles/rolePermissionRoutes.ts';
 import { taskRoutes } from './tasks/taskRoutes.ts';
 import { userRoutes } from './users/userRoutes.ts';
 import { visitorRoutes } from './hrms/visitors/visitorRoutes.ts';
+import { whatsAppRoutes } from './inbox/whatsapp/whatsAppRoutes.ts';
 
 /** Every feature's routes, all below /api. A feature adds one line. */
 export const features: Routes[] = [
@@ -57,6 +58,7 @@ export const features: Routes[] = [
   inboxRoutes,
   integrationRoutes,
   messageInsightRoutes,
+  whatsAppRoutes,
   taskRoutes,
   clientRoutes,
   clientWorkRoutes,

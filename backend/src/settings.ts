@@ -47,6 +47,20 @@ export type Settings = {
   liveKit: { url: string; key: string; secret: string } | null;
   /** A service that reads the government portals; `clients/portals/portalService.ts` says how it is asked. */
   portals: { url: string | null; key: string | null };
+  /** The app at Facebook through which firms connect their WhatsApp numbers. */
+  whatsApp: WhatsAppSettings;
+};
+
+export type WhatsAppSettings = {
+  appId: string | null;
+  /** Also proves that a webhook comes from there. */
+  appSecret: string | null;
+  /** The id of the configuration for signing up. */
+  signUpConfig: string | null;
+  /** Made up here and repeated there, where the address of the webhook is entered. */
+  verifyToken: string | null;
+  /** Ends with the version of the interface. */
+  url: string;
 };
 
 type IdentitySettings = {
@@ -107,6 +121,13 @@ export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => 
   callPorts: portsOf(env.MORVELA_CALL_PORTS || '41000-41999'),
   liveKit: liveKitOf(env.MORVELA_LIVEKIT_URL),
   portals: { url: env.MORVELA_PORTALS_URL || null, key: env.MORVELA_PORTALS_KEY || null },
+  whatsApp: {
+    appId: env.MORVELA_WHATSAPP_APP_ID || null,
+    appSecret: env.MORVELA_WHATSAPP_APP_SECRET || null,
+    signUpConfig: env.MORVELA_WHATSAPP_SIGNUP_CONFIG || null,
+    verifyToken: env.MORVELA_WHATSAPP_VERIFY_TOKEN || null,
+    url: env.MORVELA_WHATSAPP_URL || 'https://graph.facebook.com/v26.0',
+  },
 });
 
 const listOf = (text = '') => text.split(/[\s,]+/).filter(Boolean);

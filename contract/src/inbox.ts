@@ -74,6 +74,8 @@ export type WhatsAppThreadMessage = {
   sender: string;
   time: string;
   media?: WhatsAppMedia[];
+  /** Why a message of the firm did not arrive. */
+  failure?: string | null;
 };
 
 /** Without an address its bytes are those of the attachment with this id. */

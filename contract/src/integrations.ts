@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { exactText, text } from './texts.ts';
+import { codeText, exactText, text } from './texts.ts';
 
 export const INBOX_PROVIDERS = ['whatsapp', 'gmail', 'outlook', 'yahoo'] as const;
 export type InboxProvider = (typeof INBOX_PROVIDERS)[number];
@@ -40,4 +40,10 @@ export const connectWithPasswordBody = z.object({
 export type ConnectWithPasswordBody = z.infer<typeof connectWithPasswordBody>;
 
 export type CompleteOAuthBody = { callbackUrl: string };
-export type CompleteWhatsAppSignupBody = { wabaId: string; code?: string };
+
+/** What the sign-up page ended with. */
+export const completeWhatsAppSignupBody = z.object({
+  wabaId: codeText(/^\d{1,50}$/, 'This is not a WhatsApp account.').meta({ examples: ['102290129340398'] }),
+  code: exactText(5000).optional(),
+});
+export type CompleteWhatsAppSignupBody = { wabaId: string; code?: string | undefined };

@@ -39,15 +39,14 @@ export const disconnectAccount = (member: Member, accountId: string) =>
     if (removed.length === 0) throw notFound('This account is no longer connected.');
   });
 
-const NAMES: Record<InboxProvider, string> = {
-  whatsapp: 'WhatsApp numbers',
+const NAMES: Record<Exclude<InboxProvider, 'whatsapp'>, string> = {
   gmail: 'Gmail mailboxes',
   outlook: 'Outlook mailboxes',
   yahoo: 'Yahoo mailboxes',
 };
 
 /** No channel reaches the outside yet, so nothing is taken that could not be used. */
-export const refuseToConnect = (provider: InboxProvider): never => {
+export const refuseToConnect = (provider: keyof typeof NAMES): never => {
   throw badRequest(
     `${NAMES[provider]} cannot be connected yet: this Morvela server has no service for them. Nothing was stored.`,
   );

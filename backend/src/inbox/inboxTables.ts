@@ -26,6 +26,8 @@ export const inboxMessages = pgTable('inbox_messages', {
   isIgnored: boolean('is_ignored').notNull().default(false),
   headerId: text('header_id'),
   answersHeaderId: text('answers_header_id'),
+  /** Why it did not arrive, in the words of people. */
+  failure: text(),
 });
 
 export type InboxMessageRow = typeof inboxMessages.$inferSelect;
@@ -38,6 +40,8 @@ export const inboxAttachments = pgTable('inbox_attachments', {
   mimeType: text('mime_type').notNull().default('application/octet-stream'),
   size: integer().notNull(),
   content: bytes().notNull(),
+  /** Its id at the provider, as long as the bytes are only there. */
+  remoteId: text('remote_id'),
 });
 
 export const connectedAccounts = pgTable('connected_accounts', {

@@ -32,5 +32,4 @@ export const integrationRoutes = (app: App) => {
     { config, schema: { params: byPasswordProvider, body: connectWithPasswordBody } },
     ({ params }) => refuseToConnect(params.provider),
   );
-  app.get('/integrations/whatsapp/connect-url', { config }, () => refuseToConnect('whatsapp'));
 };

@@ -4,6 +4,7 @@ import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
 import { findInboxMessage } from './findMessage.ts';
 import { inboxAttachments } from './inboxTables.ts';
+import { openRemoteFile } from './whatsapp/whatsAppFiles.ts';
 
 /** The files of several messages, without their bytes. */
 export const listMessageFiles = (tx: Tx, firmId: string, messageIds: string[]) =>
@@ -19,7 +20,13 @@ export const listMessageFiles = (tx: Tx, firmId: string, messageIds: string[]) =
     .where(and(eq(inboxAttachments.firmId, firmId), inArray(inboxAttachments.messageId, messageIds)))
     .orderBy(asc(inboxAttachments.id));
 
-export const readMessageFile = (member: Member, messageId: string, id: string) =>
+export const readMessageFile = async (member: Member, messageId: string, id: string) => {
+  const file = await findMessageFile(member, messageId, id);
+  const content = file.remoteId ? await openRemoteFile(member, { messageId, id }) : null;
+  return { ...file, content: content ?? file.content };
+};
+
+const findMessageFile = (member: Member, messageId: string, id: string) =>
   inFirm(member, async tx => {
     const message = await findInboxMessage(tx, member, messageId);
     const [file] = await tx

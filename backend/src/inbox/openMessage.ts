@@ -70,7 +70,7 @@ const readConversation = async (tx: Tx, message: InboxMessageRow): Promise<Whats
     thread.map(({ id }) => id),
   );
   const filesOf = Map.groupBy(files, ({ messageId }) => messageId);
-  return thread.map(({ id, direction, body, sender, sentAt }) => ({
+  return thread.map(({ id, direction, body, sender, sentAt, failure }) => ({
     id,
     direction,
     body,
@@ -78,6 +78,7 @@ const readConversation = async (tx: Tx, message: InboxMessageRow): Promise<Whats
     time: sentAt.toISOString(),
     media:
       filesOf.get(id)?.map(({ id: mediaId, filename, mimeType }) => ({ mediaId, filename, mimeType })) ?? [],
+    failure,
   }));
 };
 

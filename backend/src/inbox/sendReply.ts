@@ -1,4 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto';
+import type { InboxProvider } from '@morvela/contract/integrations';
 import { and, eq } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
 import { onceForRepeats } from '../http/repeats.ts';
@@ -7,6 +8,8 @@ import { badRequest, conflict } from '../http/refusals.ts';
 import { findInboxMessage } from './findMessage.ts';
 import { connectedAccounts, inboxAttachments, type InboxMessageRow, inboxMessages } from './inboxTables.ts';
 import { previewOf } from './textOfMail.ts';
+import { catchUpWithFailure } from './whatsapp/deliveryFailures.ts';
+import { sendByWhatsApp } from './whatsapp/sendByWhatsApp.ts';
 
 export type ReplyFile = { filename: string; mimeType: string; content: Buffer };
 type Reply = { messageId: string; body: string; file?: ReplyFile | undefined };
@@ -18,14 +21,25 @@ export const sendReply = async (member: Member, reply: Reply) => {
   await onceForRepeats('inbox-reply', () => send(member, reply))(member, { messageId, body, hash });
 };
 
-const send = (member: Member, { messageId, body, file }: Reply) =>
-  inFirm(member, async tx => {
-    const message = await findInboxMessage(tx, member, messageId);
-    const account = await findAccountOf(tx, message);
-    if (!account.isEmbedded) throw conflict('Nothing can be sent from this account at the moment.');
-    await keepReply(tx, member, message, { from: account.label, body, file });
-    return null;
+const send = async (member: Member, { messageId, body, file }: Reply) => {
+  const { message, account } = await inFirm(member, async tx => {
+    const found = await findInboxMessage(tx, member, messageId);
+    return { message: found, account: await findAccountOf(tx, found) };
   });
+  const sentId = account.isEmbedded ? randomUUID() : await deliver(message, account.provider, { body, file });
+  await inFirm(member, tx => keepReply(tx, member, message, { sentId, from: account.label, body, file }));
+  if (account.provider === 'whatsapp') await catchUpWithFailure(member, sentId);
+  return null;
+};
+
+/** Answers the id that the message has from now on. */
+const deliver = (message: InboxMessageRow, provider: InboxProvider, content: Omit<Reply, 'messageId'>) => {
+  if (provider === 'whatsapp') return sendByWhatsApp(message, recipientOf(message), content);
+  throw conflict('Nothing can be sent from this account at the moment.');
+};
+
+const recipientOf = ({ direction, sender, senderAddress, recipients }: InboxMessageRow) =>
+  (direction === 'inbound' ? senderAddress : recipients) ?? sender;
 
 const findAccountOf = async (tx: Tx, { firmId, accountId }: InboxMessageRow) => {
   const [account] = accountId
@@ -43,12 +57,13 @@ const keepReply = async (
   tx: Tx,
   member: Member,
   message: InboxMessageRow,
-  { from, body, file }: { from: string; body: string; file: ReplyFile | undefined },
+  { sentId, from, body, file }: { sentId: string; from: string; body: string; file: ReplyFile | undefined },
 ) => {
   const { firmId, accountId, channel, threadId, subject } = message;
-  const own = randomUUID();
   const id =
-    channel === 'whatsapp' ? `whatsapp-${own}` : `${message.id.split('-').slice(0, 6).join('-')}-${own}`;
+    channel === 'whatsapp'
+      ? `whatsapp-${sentId}`
+      : `${message.id.split('-').slice(0, 6).join('-')}-${sentId}`;
   await tx.insert(inboxMessages).values({
     firmId,
     id,
@@ -57,14 +72,13 @@ const keepReply = async (
     threadId,
     direction: 'outbound',
     sender: channel === 'whatsapp' ? member.name : from,
-    recipients:
-      message.direction === 'inbound' ? (message.senderAddress ?? message.sender) : message.recipients,
+    recipients: recipientOf(message),
     subject: subject && (/^re:/i.test(subject) ? subject : `Re: ${subject}`),
     preview: previewOf(body) || file?.filename || '',
     body,
     sentAt: new Date(),
     isUnread: false,
-    headerId: `<${own}@morvela>`,
+    headerId: `<${sentId}@morvela>`,
     answersHeaderId: message.headerId,
   });
   if (!file) return;

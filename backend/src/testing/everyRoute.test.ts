@@ -24,6 +24,10 @@ const PUBLIC_ROUTES = [
   'GET /api/huddles/rtc/v1/validate', // says only that we answer
   'GET /api/assets/:id/file/*', // opens only with a signed address
   'PUT /api/assets/uploads/:id', // likewise, and only once
+  'GET /api/integrations/whatsapp/signup', // shows a button; its secret is checked when the sign-up ends
+  'GET /api/integrations/whatsapp/signup/finish', // likewise, and only once
+  'GET /api/integrations/whatsapp/webhook', // answers to a token
+  'POST /api/integrations/whatsapp/webhook', // checks the signature
   'POST /api/auth/login', // checks the token in its body
   'POST /api/auth/forgot-password', // answers alike for everybody
   'POST /identitytoolkit.googleapis.com/v1/accounts::signInWithPassword',

@@ -1,0 +1,102 @@
+import { and, eq, inArray, sql } from 'drizzle-orm';
+import { clients } from '../../clients/clientTable.ts';
+import { afterCommit, inFirm, type Tx } from '../../database/database.ts';
+import { startJobs } from '../../jobs/jobs.ts';
+import { inboxAttachments, inboxMessages } from '../inboxTables.ts';
+import { previewOf } from '../textOfMail.ts';
+import { publishUnreadInbox } from '../unreadInbox.ts';
+import { type CloudMessage, contentOf, ONLY_ON_PHONE } from './messageContent.ts';
+import { fetchWhatsAppFile } from './whatsAppFiles.ts';
+
+export type Arrival = {
+  message: CloudMessage;
+  /** The client's side of the conversation: digits, or the id of somebody who hides their number. */
+  contact: string | undefined;
+  name?: string | undefined;
+  isOwn: boolean;
+  /** Not from before the number was connected. */
+  isNew: boolean;
+};
+
+type Number = { firmId: string; accountId: string; phoneNumberId: string; label: string };
+
+const AT_ONCE = 500;
+
+/** Keeps each message once, however often it is told. */
+export const keepArrivals = async (number: Number, arrivals: Arrival[]) => {
+  const once = [...new Map(arrivals.map(arrival => [arrival.message.id, arrival])).values()];
+  for (let from = 0; from < once.length; from += AT_ONCE)
+    await inFirm(number, tx => keepSome(tx, number, once.slice(from, from + AT_ONCE)));
+};
+
+const keepSome = async (tx: Tx, number: Number, arrivals: Arrival[]) => {
+  const { firmId } = number;
+  const names = await findClientNames(tx, firmId, arrivals);
+  const read = arrivals.flatMap(arrival => {
+    const content = contentOf(arrival.message);
+    return content && arrival.contact ? [{ ...content, row: rowOf(number, arrival, content, names) }] : [];
+  });
+  if (read.length === 0) return;
+  const kept = await tx
+    .insert(inboxMessages)
+    .values(read.map(({ row }) => row))
+    // Of files from before the connection, their place in the conversation comes first and the rest later.
+    .onConflictDoUpdate({
+      target: [inboxMessages.firmId, inboxMessages.id],
+      set: { body: sql`excluded.body`, preview: sql`excluded.preview` },
+      setWhere: and(eq(inboxMessages.body, ONLY_ON_PHONE), sql`excluded.body <> ${ONLY_ON_PHONE}`),
+    })
+    .returning({ id: inboxMessages.id });
+  if (kept.length === 0) return;
+  const isKept = new Set(kept.map(({ id }) => id));
+  const files = read.flatMap(({ row, file }) =>
+    file && isKept.has(row.id)
+      ? [{ ...file, firmId, messageId: row.id, id: 'file', size: 0, content: Buffer.alloc(0) }]
+      : [],
+  );
+  if (files.length > 0) {
+    await tx.insert(inboxAttachments).values(files).onConflictDoNothing();
+    const payloads = files.map(({ messageId, id }) => ({ messageId, id }));
+    await startJobs(tx, { firmId }, fetchWhatsAppFile, payloads);
+  }
+  afterCommit(tx, () => void publishUnreadInbox(firmId));
+};
+
+const rowOf = (
+  { firmId, accountId, phoneNumberId, label }: Number,
+  { message, contact = '', name, isOwn, isNew }: Arrival,
+  { text, file }: NonNullable<ReturnType<typeof contentOf>>,
+  clientNames: Map<string, string>,
+) => {
+  const address = addressOf(contact);
+  return {
+    firmId,
+    id: `whatsapp-${message.id}`,
+    channel: 'whatsapp' as const,
+    accountId,
+    threadId: `${phoneNumberId}:${contact}`,
+    direction: isOwn ? ('outbound' as const) : ('inbound' as const),
+    sender: isOwn ? label : (clientNames.get(bareNumber(contact)) ?? (name || address)),
+    senderAddress: isOwn ? label : address,
+    recipients: isOwn ? address : label,
+    preview: previewOf(text) || (file?.filename ?? ''),
+    body: text,
+    sentAt: new Date(message.timestamp * 1000),
+    isUnread: isNew && !isOwn,
+    headerId: message.id,
+  };
+};
+
+/** As clients' numbers are kept: without the country. */
+const bareNumber = (contact: string) => contact.replace(/^91(?=\d{10}$)/, '');
+
+const addressOf = (contact: string) => contact.replace(/^91(?=\d{10}$)/, '+91 ').replace(/^(?=\d)/, '+');
+
+const findClientNames = async (tx: Tx, firmId: string, arrivals: Arrival[]) => {
+  const phones = new Set(arrivals.map(({ contact = '' }) => bareNumber(contact)));
+  const known = await tx
+    .select({ phone: clients.phone, name: clients.name })
+    .from(clients)
+    .where(and(eq(clients.firmId, firmId), inArray(clients.phone, [...phones])));
+  return new Map(known.flatMap(({ phone, name }) => (phone && name ? [[phone, name] as const] : [])));
+};
