@@ -4,12 +4,16 @@ import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { Link, MemoryRouter } from 'react-router';
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { startUnsavedInputTracking } from '../forms/unsavedInputTracking.ts';
+import { registerConfirmListener } from '../notices/confirmDialog.ts';
 import { baseApi } from '../requests/baseApi.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { store } from '../store/store.ts';
 import { authUser } from '../testing/people.ts';
 import { SettingsPage } from './SettingsPage.tsx';
+
+startUnsavedInputTracking();
 
 const { SETTINGS_VIEW, SETTINGS_ROLES_MANAGE } = PERMISSIONS;
 
@@ -71,4 +75,27 @@ test('what was changed in a panel is still there after a look at another one', a
   expect(review()).toBeNull();
   await userEvent.click(screen.getByText('To task defaults'));
   expect(review()?.getAttribute('aria-checked')).toBe('true');
+});
+
+test('a price that was typed but not applied is left behind only by who says so', async () => {
+  const rate = {
+    globalRateCardId: 'g',
+    name: 'GSTR-9',
+    section: 'GST',
+    globalAmount: 9000,
+    firmAmount: null,
+  };
+  fakeBackend({ 'GET /rate-cards/effective': [rate] });
+  const asked: string[] = [];
+  registerConfirmListener(({ title, resolve }) => {
+    asked.push(title ?? '');
+    resolve(asked.length > 1);
+  });
+  open([SETTINGS_VIEW], { panel: 'rate-card' });
+  await userEvent.type(await screen.findByPlaceholderText('Using ICAI'), '17000');
+  for (const panel of ['Rate Card', 'Notifications']) {
+    await userEvent.click(screen.getByRole('menuitem', { name: 'Notifications' }));
+    await vi.waitFor(() => expect(selected()).toBe(panel));
+  }
+  expect(asked).toEqual(['Leave without saving?', 'Leave without saving?']);
 });

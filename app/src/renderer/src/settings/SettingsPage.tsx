@@ -1,7 +1,8 @@
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Menu } from '@morvela/ui';
-import { useState } from 'react';
+import { type Ref, useRef, useState } from 'react';
 import { useLocation } from 'react-router';
+import { mayLeave } from '../forms/leaving.ts';
 import { settingsTexts } from '../locales/enSettings.ts';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { PANEL_GROUPS, type SettingsPanel, settingsPanels } from './settingsPanels.ts';
@@ -26,13 +27,19 @@ export const SettingsPage = () => {
   // Whoever sees no settings of the firm has their own, whatever they ask for.
   const isAnswered = has(PERMISSIONS.SETTINGS_VIEW) || open.some(({ key }) => key === wanted);
   const activePanel = isAnswered ? wanted : 'notifications';
+  /** The panel that goes with what was typed into it. */
+  const passing = useRef<HTMLDivElement>(null);
+  const pick = async (panel: string) => {
+    if (panel === activePanel || (passing.current && !(await mayLeave(passing.current)))) return;
+    setChoice({ asked, panel });
+  };
   return (
     <div className="-m-4 flex min-h-0 flex-1 md:-m-6">
       <nav className="w-[250px] shrink-0 overflow-y-auto border-r bg-surface-card py-4">
         <Menu
           mode="inline"
           selectedKeys={[activePanel]}
-          onClick={({ key }) => setChoice({ asked, panel: key })}
+          onClick={({ key }) => void pick(key)}
           items={PANEL_GROUPS.map(group => ({
             type: 'group' as const,
             key: group,
@@ -48,14 +55,21 @@ export const SettingsPage = () => {
       {open
         .filter(({ key, isKept }) => isKept || key === activePanel)
         .map(panel => (
-          <PanelArea key={panel.key} panel={panel} isActive={panel.key === activePanel} />
+          <PanelArea
+            key={panel.key}
+            ref={panel.isKept ? undefined : passing}
+            panel={panel}
+            isActive={panel.key === activePanel}
+          />
         ))}
     </div>
   );
 };
 
-const PanelArea = ({ panel: { view: View }, isActive }: { panel: SettingsPanel; isActive: boolean }) => (
-  <div hidden={!isActive} className="min-w-0 flex-1 overflow-y-auto">
+type AreaProps = { panel: SettingsPanel; isActive: boolean; ref?: Ref<HTMLDivElement> };
+
+const PanelArea = ({ panel: { view: View }, isActive, ref }: AreaProps) => (
+  <div ref={ref} hidden={!isActive} className="min-w-0 flex-1 overflow-y-auto">
     <div className="grid grid-cols-1 gap-5 p-4 md:p-6">
       <View />
     </div>
