@@ -2,6 +2,7 @@ import type { Dispatch } from '@reduxjs/toolkit';
 import { authTexts } from '../locales/enAuth.ts';
 import { sessionRevoked } from './authSlice.ts';
 import { signOutFirebase } from './identityProvider.ts';
+import { STRANGER } from './refusalText.ts';
 
 /** Requests that were under way are refused for the same reason a moment later. */
 const QUIET_MS = 2500;
@@ -16,7 +17,8 @@ export const invalidateSession = async (dispatch: Dispatch, message?: string) =>
   isLoggingOut = true;
   try {
     // First the words and the sign-in page: the provider's own sign-out would end the session without any.
-    dispatch(sessionRevoked(message?.trim() || getDefaultRevocationMessage()));
+    const reason = message === STRANGER ? undefined : message?.trim();
+    dispatch(sessionRevoked(reason || getDefaultRevocationMessage()));
     await signOutFirebase();
     await window.api?.auth?.clearToken?.().catch(() => {});
   } finally {

@@ -1,5 +1,5 @@
 import { NoActiveFirmError } from '../NoActiveFirmError.ts';
-import { refusalText } from '../refusalText.ts';
+import { refusalText, STRANGER } from '../refusalText.ts';
 
 const NOT_AUTHORIZED_MESSAGE =
   'You are not an authorized user of this app. Please contact your administrator for access.';
@@ -20,9 +20,6 @@ const PROVIDER_MESSAGES = new Map([
   ],
   ['auth/network-request-failed', 'Network error while contacting Firebase. Please check your connection.'],
 ]);
-
-/** The identity provider knows this person, but Morvela does not. */
-const STRANGER = 'User not found in database';
 
 /** The one line that tells why a sign-in failed. */
 export const getLoginErrorMessage = (error: unknown): string => {
