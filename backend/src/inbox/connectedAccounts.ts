@@ -6,6 +6,7 @@ import { can, type Member } from '../http/member.ts';
 import { badRequest, notFound } from '../http/refusals.ts';
 import { connectedAccounts } from './inboxTables.ts';
 import { CHANNEL_RIGHTS } from './unreadInbox.ts';
+import { stopMessages } from './whatsapp/leaveAccount.ts';
 
 const channelOf = (provider: InboxProvider): InboxChannel => (provider === 'whatsapp' ? 'whatsapp' : 'email');
 
@@ -32,6 +33,7 @@ export const listConnectedAccounts = (member: Member) =>
 
 export const disconnectAccount = (member: Member, accountId: string) =>
   inFirm(member, async tx => {
+    await stopMessages(tx, member, accountId);
     const removed = await tx
       .delete(connectedAccounts)
       .where(eq(connectedAccounts.id, accountId))

@@ -6,6 +6,7 @@ import { inboxAttachments, inboxMessages } from '../inboxTables.ts';
 import { previewOf } from '../textOfMail.ts';
 import { publishUnreadInbox } from '../unreadInbox.ts';
 import { type CloudMessage, contentOf, ONLY_ON_PHONE } from './messageContent.ts';
+import type { ConnectedNumber } from './numbers.ts';
 import { fetchWhatsAppFile } from './whatsAppFiles.ts';
 
 export type Arrival = {
@@ -18,18 +19,16 @@ export type Arrival = {
   isNew: boolean;
 };
 
-type Number = { firmId: string; accountId: string; phoneNumberId: string; label: string };
-
 const AT_ONCE = 500;
 
 /** Keeps each message once, however often it is told. */
-export const keepArrivals = async (number: Number, arrivals: Arrival[]) => {
+export const keepArrivals = async (number: ConnectedNumber, arrivals: Arrival[]) => {
   const once = [...new Map(arrivals.map(arrival => [arrival.message.id, arrival])).values()];
   for (let from = 0; from < once.length; from += AT_ONCE)
     await inFirm(number, tx => keepSome(tx, number, once.slice(from, from + AT_ONCE)));
 };
 
-const keepSome = async (tx: Tx, number: Number, arrivals: Arrival[]) => {
+const keepSome = async (tx: Tx, number: ConnectedNumber, arrivals: Arrival[]) => {
   const { firmId } = number;
   const names = await findClientNames(tx, firmId, arrivals);
   const read = arrivals.flatMap(arrival => {
@@ -63,7 +62,7 @@ const keepSome = async (tx: Tx, number: Number, arrivals: Arrival[]) => {
 };
 
 const rowOf = (
-  { firmId, accountId, phoneNumberId, label }: Number,
+  { firmId, accountId, phoneNumberId, label }: ConnectedNumber,
   { message, contact = '', name, isOwn, isNew }: Arrival,
   { text, file }: NonNullable<ReturnType<typeof contentOf>>,
   clientNames: Map<string, string>,

@@ -13,14 +13,16 @@ const media = z.object({
 });
 const title = z.object({ title: someText });
 
+/** Somebody's number, which comes with a plus or without, or the id of who hides theirs. */
+export const party = exactText(200).transform(id => id.replace(/^\+/, ''));
+
 /** A message as WhatsApp tells it. Its type names the part that holds the content. */
 export const cloudMessage = z.object({
   id: exactText(400).min(1),
-  /** Whose phone number is hidden has an id alone. */
-  from: exactText(200).optional(),
-  from_user_id: exactText(200).optional(),
-  to: exactText(200).optional(),
-  to_user_id: exactText(200).optional(),
+  from: party.optional(),
+  from_user_id: party.optional(),
+  to: party.optional(),
+  to_user_id: party.optional(),
   timestamp: z.coerce.number().int().positive().max(99_999_999_999),
   type: exactText(100),
   text: z.object({ body: someText }).optional(),

@@ -1,4 +1,4 @@
-import { eq } from 'drizzle-orm';
+import { eq, inArray } from 'drizzle-orm';
 import { acrossFirms, inFirm, type Tx } from '../../database/database.ts';
 import { conflict } from '../../http/refusals.ts';
 import { unseal } from '../../secrets/sealedText.ts';
@@ -6,8 +6,10 @@ import { connectedAccounts } from '../inboxTables.ts';
 import { WhatsAppFailure } from './cloudInterface.ts';
 import { whatsAppNumbers } from './whatsAppTable.ts';
 
+export type ConnectedNumber = { firmId: string; accountId: string; phoneNumberId: string; label: string };
+
 /** Whose number it is that WhatsApp tells of. Null once it is disconnected. */
-export const findNumber = (phoneNumberId: string) =>
+export const findNumber = (phoneNumberId: string): Promise<ConnectedNumber | null> =>
   acrossFirms(async tx => {
     const [number] = await tx
       .select({
@@ -47,5 +49,15 @@ export const asNumber = async <Result>(
 
 const TOKEN_REFUSED = new Set([190]);
 
-const setTroubled = (tx: Tx, accountId: string) =>
-  tx.update(connectedAccounts).set({ status: 'expired' }).where(eq(connectedAccounts.id, accountId));
+const setTroubled = (tx: Tx, ...accountIds: string[]) =>
+  tx.update(connectedAccounts).set({ status: 'expired' }).where(inArray(connectedAccounts.id, accountIds));
+
+/** For all numbers of an account at WhatsApp that is closed to us. */
+export const setAccountTroubled = (wabaId: string) =>
+  acrossFirms(async tx => {
+    const numbers = await tx
+      .select({ accountId: whatsAppNumbers.accountId })
+      .from(whatsAppNumbers)
+      .where(eq(whatsAppNumbers.businessAccountId, wabaId));
+    await setTroubled(tx, ...numbers.map(({ accountId }) => accountId));
+  });

@@ -3,8 +3,8 @@ import { z } from 'zod';
 import { keepFailure, statusUpdate } from './deliveryFailures.ts';
 import { type Arrival, keepArrivals } from './keepArrivals.ts';
 import { cloudId } from './cloudInterface.ts';
-import { type CloudMessage, cloudMessage } from './messageContent.ts';
-import { findNumber } from './numbers.ts';
+import { type CloudMessage, cloudMessage, party } from './messageContent.ts';
+import { findNumber, setAccountTroubled } from './numbers.ts';
 
 const MANY = 100_000;
 
@@ -35,20 +35,33 @@ const value = z.object({
   message_echoes: readable(cloudMessage),
   statuses: readable(statusUpdate),
   history: readable(
-    z.object({ threads: readable(z.object({ id: exactText(200), messages: readable(cloudMessage) })) }),
+    z.object({ threads: readable(z.object({ id: party, messages: readable(cloudMessage) })) }),
   ),
 });
 
 const webhook = z.object({
   entry: z
-    .array(z.object({ changes: z.array(z.object({ field: exactText(100), value: z.unknown() })).max(MANY) }))
+    .array(
+      z.object({
+        id: exactText(100),
+        changes: z.array(z.object({ field: exactText(100), value: z.unknown() })).max(MANY),
+      }),
+    )
     .max(MANY),
+});
+
+/** The firm has ended the connection on its phone or at Facebook. */
+const ending = z.object({
+  event: z.enum(['ACCOUNT_DELETED', 'ACCOUNT_OFFBOARDED', 'PARTNER_REMOVED', 'PARTNER_APP_UNINSTALLED']),
+  waba_info: z.object({ waba_id: cloudId }).optional(),
 });
 
 /** Keeps what WhatsApp tells of all firms' numbers. It tells again what was not answered, so all of it may come twice. */
 export const receiveEvents = async (body: unknown) => {
-  for (const { changes } of webhook.parse(body).entry)
+  for (const { id, changes } of webhook.parse(body).entry)
     for (const change of changes) {
+      const ended = change.field === 'account_update' && ending.safeParse(change.value).data;
+      if (ended) await setAccountTroubled(ended.waba_info?.waba_id ?? id);
       const { data } = value.safeParse(change.value);
       const number = data && (await findNumber(data.metadata.phone_number_id));
       if (!number) continue;

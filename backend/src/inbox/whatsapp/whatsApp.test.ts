@@ -178,7 +178,7 @@ test('what was written on the phone, before and after connecting, belongs to the
   cloud.files.set('900003', Buffer.from('%PDF'));
   const document = { id: '900003', mime_type: 'application/pdf', filename: 'Form 16.pdf' };
   await cloud.tell({ messages: [{ ...placeholder, type: 'document', document }] }, 'history');
-  const answer = text('Yes, all is well', { from: cloud.number, to: CLIENT, timestamp: 1_800_000_002 });
+  const answer = text('Yes, all is well', { from: cloud.number, to: `+${CLIENT}`, timestamp: 1_800_000_002 });
   await cloud.tell({ message_echoes: [answer] }, 'smb_message_echoes');
 
   expect(await conversation(person)).toMatchObject([
@@ -240,7 +240,12 @@ test('a number that is connected again goes on with its conversations', async ()
   const person = await aConnectedPerson();
   await cloud.tell({ messages: [text('Before')] });
   const [account] = (await person.get<ConnectedAccount[]>('/integrations')).data;
+  const update = { event: 'PARTNER_REMOVED', waba_info: { waba_id: cloud.wabaId } };
+  await cloud.tell(update, 'account_update');
+  expect((await person.get('/integrations')).data).toMatchObject([{ status: 'expired' }]);
   await person.delete(`/integrations/${account?.id}`);
+  const farewell = { method: 'DELETE', path: `/${cloud.wabaId}/subscribed_apps` };
+  await vi.waitFor(() => expect(cloud.asked).toContainEqual(expect.objectContaining(farewell)), waits);
   await cloud.tell({ messages: [text('In between')] });
   await cloud.signUp(person);
   await person.post(COMPLETE, { wabaId: cloud.wabaId, code: 'another-code' });

@@ -7,6 +7,7 @@ import { forbidden } from '../../http/refusals.ts';
 import { registerJobs } from '../../jobs/jobs.ts';
 import { settings } from '../../settings.ts';
 import { askForHistory } from './askForHistory.ts';
+import { leaveAccount } from './leaveAccount.ts';
 import { receiveEvents } from './receiveEvents.ts';
 import { completeSignUp, finishSignUp, isSignUpOpen, signUpResult, startSignUp } from './signUp.ts';
 import { expiredPage, SIGN_UP_HEADERS, signUpPage } from './signUpPage.ts';
@@ -74,7 +75,7 @@ export const whatsAppRoutes = async (app: App) => {
     );
   });
 
-  registerJobs(askForHistory, fetchWhatsAppFile);
+  registerJobs(askForHistory, fetchWhatsAppFile, leaveAccount);
 };
 
 const verification = z.object({
