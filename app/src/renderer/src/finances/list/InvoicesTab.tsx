@@ -63,7 +63,7 @@ export const InvoicesTab = ({ list }: { list: ReturnType<typeof useInvoiceList> 
         <ErrorState title={t('invoicesTab.loadFailed')} onRetry={() => void list.refetch()} />
       ) : (
         <div className="flex min-h-0 flex-1 flex-col overflow-hidden rounded-lg border bg-surface-card">
-          <div className="min-h-0 flex-1 overflow-auto">
+          <div className="@container min-h-0 flex-1 overflow-auto">
             {currentData && rows.length === 0 ? (
               <Empty description={t('invoicesTab.noData')} />
             ) : (

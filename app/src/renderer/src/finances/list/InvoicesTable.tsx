@@ -39,6 +39,9 @@ export const InvoicesTable = ({ invoices, loading, onOpen, onDelete }: Props) =>
   />
 );
 
+/** Where the window has less room, names and services give way to the figures. */
+const TEXT_WIDTH = 'max-w-[clamp(8.5rem,13cqw,12rem)]';
+
 const numberOf = ({ number, id }: FinanceInvoice) => number || id;
 
 const columnsOf = (onOpen: Props['onOpen'], onDelete: Props['onDelete']): Columns => {
@@ -68,7 +71,7 @@ const columnsOf = (onOpen: Props['onOpen'], onDelete: Props['onDelete']): Column
     {
       ...head('client'),
       render: (_, { client, clientAv, clientAvColor }) => (
-        <span className="flex max-w-48 items-center gap-2">
+        <span className={`flex items-center gap-2 ${TEXT_WIDTH}`}>
           <AvatarInitials initials={clientAv} gradient={clientAvColor} size={26} shape="square" />
           <span title={client} className="truncate">
             {client}
@@ -79,7 +82,7 @@ const columnsOf = (onOpen: Props['onOpen'], onDelete: Props['onDelete']): Column
     {
       ...head('service'),
       render: (_, { service }) => (
-        <span title={service} className="block max-w-45 truncate">
+        <span title={service} className={`block truncate ${TEXT_WIDTH}`}>
           {service}
         </span>
       ),
