@@ -40,7 +40,7 @@ const NAMES = new Map([
 ]);
 
 /** Union territories without a legislature have a tax of their own in place of the state's. */
-const WITH_UTGST = new Set(['04', '26', '31', '35', '38']);
+const WITH_UTGST = new Set(['04', '26', '31', '35', '38', '97']);
 
 export type GstState = { code: string; name: string };
 
@@ -50,6 +50,9 @@ const OTHER_SPELLINGS = new Map([
   ['uttaranchal', '05'],
   ['newdelhi', '07'],
   ['nctofdelhi', '07'],
+  ['chattisgarh', '22'],
+  ['damananddiu', '26'],
+  ['dadraandnagarhaveli', '26'],
 ]);
 
 const bare = (name: string) =>
@@ -65,5 +68,9 @@ export const gstStateOf = (gstin: string | null, stateName: string | null): GstS
   const code = NAMES.has(gstin?.slice(0, 2) ?? '') ? gstin?.slice(0, 2) : CODES.get(bare(stateName ?? ''));
   return code ? { code, name: NAMES.get(code) ?? '' } : null;
 };
+
+/** The last thing that an address names, but for the country. */
+export const stateIn = (address: string) =>
+  address.split(/[\n,]/).findLast(part => !['', 'india'].includes(bare(part))) ?? null;
 
 export const stateTaxName = ({ code }: GstState) => (WITH_UTGST.has(code) ? 'UTGST' : 'SGST');

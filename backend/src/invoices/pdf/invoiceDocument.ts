@@ -1,19 +1,18 @@
-import { toPaise } from '@morvela/contract/invoiceTotals';
 import { ToWords } from 'to-words';
 import { fontRuns } from './pdfFonts.ts';
 import type { Party, PrintedInvoice } from './printedInvoice.ts';
 import { taxLines } from './taxLines.ts';
-
-/** Legal and accounting services: the heading of all that accountants charge for. */
-const SERVICE_CODE = '9982';
 
 const GREY = '#5b6474';
 const RULE = '#cfd5df';
 
 const inWords = new ToWords({ localeCode: 'en-IN', converterOptions: { currency: true } });
 const money = new Intl.NumberFormat('en-IN', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
-/** A price may have parts of a paisa. */
+/** A price may have parts of a paisa, and so may what it comes to: then the lines add up to what stands below them. */
 const price = new Intl.NumberFormat('en-IN', { minimumFractionDigits: 2, maximumFractionDigits: 10 });
+
+/** Without the remains of binary fractions. */
+const amountOf = (quantity: number, unitPrice: number) => Number((quantity * unitPrice).toPrecision(15));
 
 type Look = {
   bold?: boolean;
@@ -146,13 +145,13 @@ const lineTable = ({ items }: PrintedInvoice) => ({
         number('Rate (₹)', COLUMN_HEAD),
         number('Taxable value (₹)', COLUMN_HEAD),
       ],
-      ...items.map(({ description, quantity, unitPrice }, index) => [
+      ...items.map(({ description, serviceCode, quantity, unitPrice }, index) => [
         say(String(index + 1)),
         say(description),
-        say(SERVICE_CODE),
+        say(serviceCode),
         number(String(quantity)),
         number(price.format(unitPrice)),
-        number(money.format(toPaise(quantity * unitPrice))),
+        number(price.format(amountOf(quantity, unitPrice))),
       ]),
     ],
   },

@@ -10,6 +10,8 @@ import { seal } from '../../secrets/sealedText.ts';
 import { firmSettings } from '../../settings/firmSettingsTable.ts';
 import { firmAtWork } from '../../testing/aTask.ts';
 import { insertInvoice } from '../insertInvoice.ts';
+import { gstStateOf, stateIn } from './gstStates.ts';
+import { serviceCodeOf } from './serviceCodes.ts';
 import { taxLines } from './taxLines.ts';
 
 const MAHARASHTRA = { code: '27', name: 'Maharashtra' };
@@ -44,8 +46,8 @@ test('the PDF names all that a tax invoice has to, and stays as it was when the 
       isDefault: true,
     });
   });
-  const filings = Array.from({ length: 40 }, (_, index) => `Filing ${index + 1}`);
-  const items = filings.map(description => ({ description, quantity: 3, unitPrice: 2.675 }));
+  const audits = Array.from({ length: 40 }, (_, index) => `Audit ${index + 1}`);
+  const items = audits.map(description => ({ description, quantity: 3, unitPrice: 2.675 }));
   const { data: invoice } = await partner.post<Invoice>('/invoices', {
     clientId: client.id,
     items,
@@ -65,7 +67,7 @@ test('the PDF names all that a tax invoice has to, and stays as it was when the 
     'TAX INVOICE Original for recipient No. INV-1',
     'Mehta Textiles Anna Salai, Chennai GSTIN: 33AABCK1234K1Z5',
     'Place of supply Tamil Nadu (33)',
-    '1 Filing 1 9982 3 2.675 8.02',
+    '1 Audit 1 998221 3 2.675 8.025',
     'Taxable value 321.00 IGST @ 18% 57.78 Total ₹378.78',
     'Three Hundred Seventy Eight Rupees And Seventy Eight Paise Only',
     'LUT No. AD270426',
@@ -96,6 +98,28 @@ test('a bill to another firm names that firm with its GSTIN', async () => {
   });
   const { data } = await partner.get<{ url: string }>(`/invoices/${bill.id}/download`);
   expect((await readPdf(data.url)).text).toContain(`${buyer.name} Kolkata GSTIN: 19AABFB4821M1ZQ`);
+});
+
+test('the place of supply stands at the end of an address, if nothing else names it', () => {
+  const addresses = [
+    '12 Delhi Road, Meerut, Uttar Pradesh 250001',
+    'MG Road\nBengaluru, Karnataka, India',
+    'Pune',
+  ];
+  const codes = addresses.map(address => gstStateOf(null, stateIn(address))?.code);
+  expect(codes).toEqual(['09', '29', undefined]);
+});
+
+test.each([
+  ['GST return: GSTR-3B', 'GST', false, '998231'],
+  ['Return with salary and other sources: ITR-1', 'Income Tax', true, '998232'],
+  ['First appeal', 'Income Tax', false, '998231'],
+  ['Tax audit report (3CD)', null, true, '998221'],
+  ['Partnership deed with tax advice', null, false, '998214'],
+  ['Bookkeeping, October', null, false, '998222'],
+  ['Visit of the warehouse', null, false, '9982'],
+])('%s is charged under its code', (description, section, isForPerson, code) => {
+  expect(serviceCodeOf(description, section, isForPerson)).toBe(code);
 });
 
 test.each([

@@ -1,4 +1,4 @@
-import type { Invoice } from '@morvela/contract/invoices';
+import type { Invoice, InvoiceLineItem } from '@morvela/contract/invoices';
 import type { GstState } from './gstStates.ts';
 
 export type Party = {
@@ -9,10 +9,11 @@ export type Party = {
   state: GstState | null;
 };
 
-type Kept = Pick<Invoice, 'items' | 'subtotal' | 'taxRate' | 'taxAmount' | 'totalAmount' | 'notes'>;
+type Kept = Pick<Invoice, 'subtotal' | 'taxRate' | 'taxAmount' | 'totalAmount' | 'notes'>;
 
 /** All that stands on an invoice. */
 export type PrintedInvoice = Kept & {
+  items: (InvoiceLineItem & { serviceCode: string })[];
   number: string;
   isDraft: boolean;
   /** Days as people write them. */

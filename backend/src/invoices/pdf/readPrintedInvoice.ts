@@ -6,9 +6,11 @@ import { type Firm, firms } from '../../firms/firmTable.ts';
 import { todayInIndia, toWrittenDay } from '../../firms/today.ts';
 import { unseal } from '../../secrets/sealedText.ts';
 import { readFirmSettings } from '../../settings/firmSettings.ts';
+import { tasks } from '../../tasks/taskTable.ts';
 import type { InvoiceRow } from '../invoiceTable.ts';
-import { gstStateOf } from './gstStates.ts';
+import { gstStateOf, stateIn } from './gstStates.ts';
 import type { Party, PrintedInvoice } from './printedInvoice.ts';
+import { serviceCodeOf } from './serviceCodes.ts';
 
 type ClientRow = typeof clients.$inferSelect;
 
@@ -27,6 +29,13 @@ export const readPrintedInvoice = async (
         .where(and(eq(clients.firmId, firmId), eq(clients.id, clientId)))
     : [];
   if (!firm) throw new Error('An invoice’s firm is always there');
+  const [task] = invoice.taskId
+    ? await tx
+        .select({ section: tasks.rateSection })
+        .from(tasks)
+        .where(and(eq(tasks.firmId, firmId), eq(tasks.id, invoice.taskId)))
+    : [];
+  const isForPerson = client?.type === 'INDIVIDUAL';
   const settings = await readFirmSettings(tx, firmId);
   const supplier = supplierOf(firm);
   const recipient = buyer
@@ -41,7 +50,10 @@ export const readPrintedInvoice = async (
     recipient,
     // Services are supplied where the recipient is, or where the supplier is if nobody knows that.
     placeOfSupply: recipient.state ?? supplier.state,
-    items: invoice.items,
+    items: invoice.items.map(line => ({
+      ...line,
+      serviceCode: serviceCodeOf(line.description, task?.section ?? null, isForPerson),
+    })),
     subtotal: invoice.subtotal,
     taxRate: invoice.taxRate,
     taxAmount: invoice.taxAmount,
@@ -79,7 +91,7 @@ const recipientOf = async ({ clientName }: InvoiceRow, client: ClientRow | undef
     name: clientName,
     address: client ? addressOf(client) : '',
     gstin,
-    state: gstStateOf(gstin, client?.state ?? null),
+    state: gstStateOf(gstin, client?.state || stateIn(client?.address ?? '')),
   };
 };
 
