@@ -1,9 +1,10 @@
+import { INVOICE_NUMBER_MAX_LENGTH } from '@morvela/contract/firmSettings';
 import { invoiceTotals } from '@morvela/contract/invoiceTotals';
 import type { InvoiceLineItem } from '@morvela/contract/invoices';
-import { and, eq, inArray, sql } from 'drizzle-orm';
+import { and, eq, inArray } from 'drizzle-orm';
 import type { Tx } from '../database/database.ts';
 import { takeTurn } from '../database/takeTurn.ts';
-import { nextNumber } from '../firms/nextNumber.ts';
+import { nextNumbers } from '../firms/nextNumber.ts';
 import { badRequest } from '../http/refusals.ts';
 import { readFirmSettings } from '../settings/firmSettings.ts';
 import { freeInvoiceNumbers, invoices } from './invoiceTable.ts';
@@ -23,13 +24,19 @@ export const insertInvoice = async (tx: Tx, { taxRate, ...invoice }: NewInvoice)
   const sums = sumsOf(items, taxRate);
   const { invoicePrefix } = await readFirmSettings(tx, firmId);
   await takeTurn(tx, firmId, 'invoice-numbers');
-  const number = (await takeFreeNumber(tx, firmId)) ?? nextNumber(firmId, 'invoice');
+  const number = (await takeFreeNumber(tx, firmId)) ?? (await nextNumbers(tx, firmId, 'invoice', 1));
   const [added] = await tx
     .insert(invoices)
-    .values({ ...invoice, ...sums, invoiceNumber: sql`${invoicePrefix} || '-' || ${number}` })
+    .values({ ...invoice, ...sums, invoiceNumber: toInvoiceNumber(invoicePrefix, number) })
     .returning();
   if (!added) throw new Error('The invoice was not created');
   return added;
+};
+
+/** A longer prefix, from a time when settings took one, loses its end: tax law counts the characters of the whole. */
+const toInvoiceNumber = (prefix: string, number: number) => {
+  const ending = `-${number}`;
+  return prefix.slice(0, INVOICE_NUMBER_MAX_LENGTH - ending.length) + ending;
 };
 
 export const sumsOf = (items: InvoiceLineItem[], taxRate: number) => {

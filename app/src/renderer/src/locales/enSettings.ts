@@ -122,7 +122,7 @@ export const enSettings = {
     loadError: "Couldn't load the invoice settings. Please try again.",
     errors: {
       prefixRequired: 'Invoice prefix is required.',
-      prefixTooLong: 'Invoice prefix can be at most 20 characters.',
+      prefixTooLong: 'Invoice prefix can be at most 9 characters.',
       paymentTermsRange: 'Payment terms must be between 1 and 365 days.',
     },
   },

@@ -39,6 +39,10 @@ export const InvoiceNumberingSection = () => {
   const [isSaved, setIsSaved] = useState(false);
   // What has no field here goes back as it came, so nothing is sent before it is there.
   const settings = stored && { ...stored, ...edits };
+  // One from before may be longer than tax law lets it be.
+  const prefixError =
+    errors.invoicePrefix ??
+    (stored && edits.invoicePrefix === undefined ? validateInvoiceSettings(stored).invoicePrefix : undefined);
 
   const edit = (change: Edits) => {
     setIsSaved(false);
@@ -80,11 +84,11 @@ export const InvoiceNumberingSection = () => {
       >
         {settings ? (
           <div className="grid gap-4 md:grid-cols-2">
-            <FormField label={t('invoice.fields.prefix')} required error={errors.invoicePrefix}>
+            <FormField label={t('invoice.fields.prefix')} required error={prefixError}>
               <Input
                 value={settings.invoicePrefix}
                 maxLength={INVOICE_PREFIX_MAX_LENGTH}
-                status={errors.invoicePrefix && 'error'}
+                status={prefixError && 'error'}
                 onChange={({ target }) => edit({ invoicePrefix: target.value })}
               />
             </FormField>

@@ -59,13 +59,13 @@ test('settings that could not be loaded are not saved over; text typed during a 
   await userEvent.clear(await field(/Invoice Prefix/));
   await userEvent.type(await field(/Invoice Prefix/), '  {Enter}');
   await screen.findByText('Invoice prefix is required.');
-  await userEvent.type(await field(/Invoice Prefix/), 'RAO {Enter}');
+  await userEvent.type(await field(/Invoice Prefix/), 'RAO{Enter}');
   await userEvent.type(await field(/Invoice Prefix/), '/27');
   stored = { ...settings, invoicePrefix: 'RAO' };
   answer.resolve(stored);
   await waitFor(() => expect(sent.filter(({ name }) => name === 'GET /settings')).toHaveLength(3));
   expect(sent.find(({ name }) => name === 'PUT /settings')?.body).toEqual(stored);
-  expect((await field(/Invoice Prefix/)).value).toBe('  RAO /27');
+  expect((await field(/Invoice Prefix/)).value).toBe('  RAO/27');
 
   answer = Promise.withResolvers();
   answer.resolve(stored);
