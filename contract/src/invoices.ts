@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { invoiceTotals } from './invoiceTotals.ts';
 import { optionalText, pageQuery } from './query.ts';
 import { day, text } from './texts.ts';
 
@@ -46,7 +47,12 @@ export type Invoice = {
   paidAt: string | null;
 };
 
-const items = z.array(invoiceLineItem).min(1, 'Add at least one line item.').max(500);
+const items = z
+  .array(invoiceLineItem)
+  .min(1, 'Add at least one line item.')
+  .max(500)
+  // Prices may have parts of a paisa, but nobody is billed nothing.
+  .refine(lines => invoiceTotals(lines, 0).subtotal > 0, 'Enter an amount for the line item.');
 const taxRate = z.number().min(0).max(100);
 const notes = text(INVOICE_NOTES_MAX_LENGTH, 'The notes are too long');
 
@@ -58,6 +64,8 @@ export const createInvoiceBody = z.object({
   dueDate: day().optional(),
   notes: notes.optional(),
   status: z.enum(['DRAFT', 'SENT']),
+  /** The same for every try to save this invoice: then there is one, even if an answer was lost. */
+  requestId: z.uuid().optional(),
 });
 export type CreateInvoiceBody = z.infer<typeof createInvoiceBody>;
 

@@ -22,7 +22,8 @@ export const updateInvoice = (
       throw conflict('This invoice has been sent already, and can no longer be edited.');
     // A draft whose day has passed meanwhile can still be saved.
     if (dueDate && dueDate !== invoice.dueDay) refuseDueBefore(todayInIndia(invoice.createdAt), dueDate);
-    return change(tx, invoice, { items, ...sumsOf(items, taxRate), dueDay: dueDate, notes: notes || null });
+    const changes = { items, ...sumsOf(items, taxRate), dueDay: dueDate, notes: notes || null };
+    return toInvoice(await changeRow(tx, invoice, changes));
   });
 
 /** Two quick clicks ask twice, and so does another try after a lost answer: what is done already stays as it is. */
@@ -36,11 +37,11 @@ export const changeInvoiceStatus = (member: Member, id: string, { status }: Invo
     if (status === 'SENT') {
       if (invoice.status !== 'DRAFT') throw conflict('Only a draft can be sent.');
       await startPrinting(tx, member, invoice);
-      return change(tx, invoice, { status, sentAt: new Date() });
+      return toInvoice(await changeRow(tx, invoice, { status, sentAt: new Date() }));
     }
     if (invoice.status !== 'SENT' && invoice.status !== 'OVERDUE')
       throw conflict('A payment can be recorded only for an invoice that was sent and is still open.');
-    return change(tx, invoice, { status, paidAt: new Date() });
+    return toInvoice(await changeRow(tx, invoice, { status, paidAt: new Date() }));
   });
 
 export const deleteInvoice = (member: Member, id: string) =>
@@ -55,7 +56,8 @@ export const deleteInvoice = (member: Member, id: string) =>
 const lockInvoice = async (tx: Tx, member: Member, id: string) =>
   theInvoice(await tx.select().from(invoices).where(isInvoice(member, id)).for('update'));
 
-const change = async (tx: Tx, invoice: InvoiceRow, changes: Partial<typeof invoices.$inferInsert>) =>
-  toInvoice(
-    theInvoice(await tx.update(invoices).set(changes).where(isInvoice(invoice, invoice.id)).returning()),
-  );
+export const changeRow = async (
+  tx: Tx,
+  invoice: InvoiceRow,
+  changes: Partial<typeof invoices.$inferInsert>,
+) => theInvoice(await tx.update(invoices).set(changes).where(isInvoice(invoice, invoice.id)).returning());

@@ -1,8 +1,10 @@
+import { randomUUID } from 'node:crypto';
 import type { CreateInvoiceBody, Invoice } from '@morvela/contract/invoices';
 import { eq } from 'drizzle-orm';
 import { expect, test } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
+import { firmSettings } from '../settings/firmSettingsTable.ts';
 import { firmAtWork } from '../testing/aTask.ts';
 import { invoices } from './invoiceTable.ts';
 import { markOverdue } from './markOverdue.ts';
@@ -10,11 +12,11 @@ import { markOverdue } from './markOverdue.ts';
 const items = [{ description: 'GSTR-9 annual filing', quantity: 3, unitPrice: 33_33_333.167 }];
 
 const firmThatBills = async () => {
-  const { client, managingPartner, colleague, author } = await firmAtWork();
+  const { firm, client, managingPartner, colleague, author } = await firmAtWork();
   const invoice = { clientId: client.id, items, taxRate: 18, status: 'DRAFT' } as const;
   const create = (person: typeof author, more: Partial<CreateInvoiceBody> = {}) =>
     person.post<Invoice>('/invoices', { ...invoice, ...more });
-  return { client, partner: managingPartner, colleague, author, create };
+  return { firm, client, partner: managingPartner, colleague, author, create };
 };
 
 test('a hundred invoices that two people write at once have a hundred numbers in a row', async () => {
@@ -28,8 +30,36 @@ test('a hundred invoices that two people write at once have a hundred numbers in
   await create(partner, { items: [{ description: 'Audit', quantity: 99_999, unitPrice: 1e9 }] });
   const [first] = written;
   await partner.delete(`/invoices/${first?.[0].data.id}`);
-  const next = [await create(partner, { notes: '0' }), await create(partner, { notes: 'last' })];
+  const next = [await create(partner), await create(partner)];
   expect(next.map(({ data }) => data.invoiceNumber)).toEqual([first?.[0].data.invoiceNumber, 'INV-101']);
+});
+
+test('an invoice whose answer was lost is written once, however often it is saved and changed', async () => {
+  const { partner, colleague, create } = await firmThatBills();
+  const requestId = randomUUID();
+  const [draft, again] = await Promise.all([create(partner, { requestId }), create(partner, { requestId })]);
+  expect(again.data).toEqual(draft.data);
+  const changed = { requestId, notes: 'By UPI', status: 'SENT' } as const;
+  const sent = await create(partner, changed);
+  expect(sent.data).toEqual({ ...draft.data, notes: 'By UPI', status: 'SENT' });
+  expect((await create(partner, changed)).data).toEqual(sent.data);
+  expect(await create(partner, { requestId })).toMatchObject({
+    status: 409,
+    message: 'This invoice has been sent already, as INV-1.',
+  });
+  expect((await create(colleague, { requestId })).data.invoiceNumber).toBe('INV-2');
+});
+
+test('a prefix from before leaves room for the number, which has 16 characters at most', async () => {
+  const { firm, partner, create } = await firmThatBills();
+  const invoicePrefix = 'SHARMA-IYER/2026-27';
+  await acrossFirms(tx => tx.insert(firmSettings).values({ firmId: firm.id, invoicePrefix }));
+  expect((await create(partner)).data.invoiceNumber).toBe('SHARMA-IYER/20-1');
+  const { data: settings } = await partner.get('/settings');
+  const save = (prefix: string) => partner.put('/settings', { ...settings, invoicePrefix: prefix });
+  const statuses = [await save(invoicePrefix), await save('S&A'), await save('SIA/26-27')];
+  expect(statuses.map(({ status }) => status)).toEqual([400, 400, 200]);
+  expect((await create(partner)).data.invoiceNumber).toBe('SIA/26-27-2');
 });
 
 test('a draft is edited, sent and paid, and changes no more than each step allows', async () => {

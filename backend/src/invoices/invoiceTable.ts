@@ -31,6 +31,8 @@ export const invoices = pgTable('invoices', {
   notes: text(),
   status: text({ enum: INVOICE_STATUSES }).notNull().default('DRAFT'),
   createdByUserId: uuid('created_by_user_id'),
+  /** The same for every try to save what was written once. */
+  requestId: uuid('request_id'),
   createdAt: instant('created_at').notNull().defaultNow(),
   sentAt: instant('sent_at'),
   paidAt: instant('paid_at'),

@@ -1,5 +1,5 @@
 import { fakeBackend, refuse } from '../../testing/fakeBackend.ts';
-import type { Invoice } from '@morvela/contract/invoices';
+import type { CreateInvoiceBody, Invoice } from '@morvela/contract/invoices';
 import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
@@ -66,9 +66,12 @@ test('a new invoice says what it lacks, shows its sums and is sent as it is show
     items: [{ description: 'Audit', quantity: 1, unitPrice: 333.33 }],
     taxRate: 18,
   };
-  expect(bodies()).toEqual([
-    { ...body, status: 'SENT' },
-    { ...body, status: 'DRAFT' },
+  // Both tries are for the same invoice: the first one may have been saved.
+  const tries = bodies() as CreateInvoiceBody[];
+  const requestId = tries[0]?.requestId ?? 'none';
+  expect(tries).toEqual([
+    { ...body, status: 'SENT', requestId },
+    { ...body, status: 'DRAFT', requestId },
   ]);
 });
 

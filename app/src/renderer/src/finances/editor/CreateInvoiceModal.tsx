@@ -50,6 +50,7 @@ export const CreateInvoiceModal = freshAtOpening<Props>(({ open, onClose, onSave
   const [initial] = useState(() => startOf(invoice));
   const [draft, setDraft] = useState(initial);
   const [hasTried, setHasTried] = useState(false);
+  const [requestId] = useState(() => crypto.randomUUID());
   const [createInvoice, creation] = useCreateInvoiceMutation();
   const [updateInvoice, { isLoading: isUpdating }] = useUpdateInvoiceMutation();
   const { error, fail, clearError } = useFailure(isShown);
@@ -77,6 +78,7 @@ export const CreateInvoiceModal = freshAtOpening<Props>(({ open, onClose, onSave
       ...(dueDate && { dueDate }),
       ...(notes && { notes }),
       status,
+      requestId,
     });
   };
   const update = (id: string) => {
