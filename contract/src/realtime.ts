@@ -9,6 +9,7 @@ import type { NotificationPreferences, NotificationRecord, UnreadStatus } from '
 /** What the backend pushes. It can send nothing else, and only to people of the frame's firm. */
 export type RealtimeFrame =
   | { type: 'new-message'; data: ChatMessage }
+  | { type: 'thread-read'; data: { threadId: string } }
   | { type: 'huddle-event'; data: HuddleEventFrame }
   | { type: 'unread-count'; data: { firmId?: string } & InboxUnreadCount }
   | { type: 'circle.message'; data: CircleMessage }

@@ -44,6 +44,7 @@ test('a message reaches both people’s windows and waits to be read', async () 
   expect((await other.get(`${path}/messages`)).status).toBe(404);
   expect((await other.patch(`${path}/read`)).status).toBe(404);
   await ravi.patch(`${path}/read`);
+  await expect(theirs.hears('thread-read')).resolves.toEqual({ threadId: first.threadId });
   expect(await threadsOf(ravi)).toMatchObject([{ unreadCount: 0 }]);
   expect((await ravi.get('/notifications/unread-count')).data.unread).toBe(0);
 });

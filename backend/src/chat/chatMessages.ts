@@ -1,8 +1,9 @@
 import type { MessagesQuery } from '@morvela/contract/chat';
-import { and, desc, eq, sql } from 'drizzle-orm';
-import { inFirm } from '../database/database.ts';
+import { and, desc, eq, gt, sql } from 'drizzle-orm';
+import { afterCommit, inFirm } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { readNotifications } from '../notifications/notifications.ts';
+import { publish } from '../realtime/publish.ts';
 import { chatMessages, chatParticipants } from './chatTables.ts';
 import { findOwnThread, toChatMessage } from './chatThreads.ts';
 import { isNoticeOf } from './messageNotices.ts';
@@ -28,8 +29,20 @@ export const markThreadRead = (member: Member, threadId: string) =>
   inFirm(member, async tx => {
     await findOwnThread(tx, member, threadId);
     await readNotifications(tx, member, isNoticeOf(threadId));
-    await tx
+    const read = await tx
       .update(chatParticipants)
       .set({ unreadCount: 0 })
-      .where(and(eq(chatParticipants.threadId, threadId), eq(chatParticipants.userId, member.userId)));
+      .where(
+        and(
+          eq(chatParticipants.threadId, threadId),
+          eq(chatParticipants.userId, member.userId),
+          gt(chatParticipants.unreadCount, 0),
+        ),
+      )
+      .returning({ threadId: chatParticipants.threadId });
+    // The person's other devices count it, too.
+    if (read.length > 0)
+      afterCommit(tx, () =>
+        publish(member.firmId, [member.userId], { type: 'thread-read', data: { threadId } }),
+      );
   });

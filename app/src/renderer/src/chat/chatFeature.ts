@@ -25,5 +25,9 @@ export const chatFeature = {
       const { applyIncomingMessage } = await import('./incomingMessage.ts');
       applyIncomingMessage(message);
     },
+    'thread-read': async ({ threadId }) => {
+      const { applyThreadRead } = await import('./incomingMessage.ts');
+      applyThreadRead(threadId);
+    },
   },
 } satisfies Feature;

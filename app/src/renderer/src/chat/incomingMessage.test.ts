@@ -46,6 +46,8 @@ test('a message is added once, lifts its thread to the top and counts as unread'
     ['t1', 1],
     ['t2', 0],
   ]);
+  await receive({ type: 'thread-read', data: { threadId: 't1' } });
+  expect(unreadByThread()).toContainEqual(['t1', 0]);
 });
 
 test('a message is no news when the user sent it or sees it arrive', async () => {

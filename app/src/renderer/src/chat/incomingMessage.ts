@@ -55,3 +55,13 @@ export const applyIncomingMessage = (message: ChatMessage) => {
   );
   if (!isListed) void refreshThreadList();
 };
+
+/** The person has read it, here or on another device. */
+export const applyThreadRead = (threadId: string) => {
+  store.dispatch(
+    chatApi.util.updateQueryData('getChatThreads', undefined, threads => {
+      const thread = threads.find(({ id }) => id === threadId);
+      if (thread) thread.unreadCount = 0;
+    }),
+  );
+};
