@@ -28,7 +28,7 @@ test('a language model looks things up with the rights of who asks, and its answ
   await aTask({ title: 'Own work', assignedToUserId: outsider.id });
   const requests = await aLanguageModel(
     callOf('c1', 'call_morvela_api', '{"path":', '"/tasks"}'),
-    callOf('c2', 'call_morvela_api', '{"path":"/tasks/../invoices"}'),
+    callOf('c2', 'call_morvela_api', '{"path":"/tasks/../settings/bank-accounts"}'),
     [{ content: 'One ' }, { content: 'task.' }],
     [{ content: 'Fine.' }],
   );
@@ -44,9 +44,8 @@ test('a language model looks things up with the rights of who asks, and its answ
   expect(second?.messages.at(-1)?.content).not.toContain('Not for everybody');
   expect(third?.messages.at(-1)?.content).toContain('This path cannot be read');
   // Tasks quote mails, and whoever wrote those must not teach the assistant anything, now or later in this chat.
-  window.frames.length = 0;
   ask(window, 'Thanks', { chat_id: chatId });
-  await answerIn(window, chatId);
+  await vi.waitFor(() => expect(requests).toHaveLength(4), PATIENCE);
   const mayLearn = requests.map(({ tools }) =>
     tools?.some(tool => tool.function.name === 'remember_for_later'),
   );

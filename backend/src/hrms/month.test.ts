@@ -7,7 +7,7 @@ import type {
 import type { HrmsReport } from '@morvela/contract/hrReports';
 import type { WorkSchedule } from '@morvela/contract/hrms';
 import type { LeaveBalance, LeaveType } from '@morvela/contract/leave';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { TestPerson } from '../testing/aFirm.ts';
 import { aFirmWithHr, CASUAL_LEAVE, moveClockTo, takeLeave } from '../testing/aFirmWithHr.ts';
 import { often } from '../testing/often.ts';
@@ -158,7 +158,6 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
   moveClockTo('2094-03-01', '00:30');
 });
-afterEach(() => vi.useRealTimers());
 
 test('every number of a month agrees with a calculation of its own', async () => {
   const firm = await aFirmWithHr({ leaveYearStartMonth: 4, attendanceCorrectionWindowDays: 7 });

@@ -11,7 +11,7 @@ const STEPS = 30;
 const A_DAY_MS = 86_400_000;
 
 const slowJob = defineJob<object, number>('slow-job', async run => {
-  const isBeginner = run.progress === undefined;
+  const isBeginner = run.progress === null;
   for (let step = run.progress ?? 0; step < STEPS; step++) {
     // However long the test takes until it kills this process, something is left to do for another one.
     if (isBeginner && step === STEPS / 2) await sleep(A_DAY_MS, undefined, { signal: run.signal });

@@ -191,14 +191,18 @@ const firmTables = async () => {
 };
 
 /** Every row of the other firm, table by table. */
+/** Timed work moves it, in all firms. */
+const TIMED_MARK = 'absences_marked_through';
+
 const fingerprint = async () => {
   const tables = await firmTables();
   return acrossFirms(async tx => {
     const found: Record<string, string | undefined> = {};
     for (const { name } of tables) {
       const { rows } = await tx.execute<{ hash: string }>(sql`
-        select md5(string_agg(t::text, '|' order by t::text)) as hash
-        from ${sql.identifier(name)} t where firm_id = ${otherFirmId}`);
+        select md5(string_agg(kept::text, '|' order by kept::text)) as hash
+        from ${sql.identifier(name)} t, lateral (select to_jsonb(t) - ${TIMED_MARK}::text as kept)
+        where firm_id = ${otherFirmId}`);
       found[name] = rows[0]?.hash;
     }
     return found;

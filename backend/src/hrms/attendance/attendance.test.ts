@@ -3,7 +3,7 @@ import type {
   AttendanceToday,
   AttendanceTrendPoint,
 } from '@morvela/contract/attendance';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { acrossFirms } from '../../database/database.ts';
 import type { TestPerson } from '../../testing/aFirm.ts';
 import { aFirmWithHr, moveClockTo, takeLeave } from '../../testing/aFirmWithHr.ts';
@@ -18,7 +18,6 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
   at('09:00');
 });
-afterEach(() => vi.useRealTimers());
 
 const todayOf = async (person: TestPerson) =>
   (await person.get<AttendanceToday>('/hrms/attendance/today')).data;

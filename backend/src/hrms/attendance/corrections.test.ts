@@ -1,6 +1,6 @@
 import type { AttendanceCorrection, AttendanceRecord, AttendanceToday } from '@morvela/contract/attendance';
 import { eq } from 'drizzle-orm';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { acrossFirms } from '../../database/database.ts';
 import type { TestPerson } from '../../testing/aFirm.ts';
 import { aFirmWithHr, moveClockTo } from '../../testing/aFirmWithHr.ts';
@@ -14,7 +14,6 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
   moveClockTo(WEDNESDAY, '09:30');
 });
-afterEach(() => vi.useRealTimers());
 
 const reason = 'I left for a client in the afternoon and forgot to check out before I went.';
 const ask = (person: TestPerson, more: object = {}) =>

@@ -1,7 +1,7 @@
 import type { AttendanceCalendar } from '@morvela/contract/attendance';
 import type { LeaveBalance, LeaveCalendarEntry, LeaveRequest, LeaveType } from '@morvela/contract/leave';
 import type { NotificationRecord } from '@morvela/contract/notifications';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import type { TestPerson } from '../../testing/aFirm.ts';
 import { aFirmWithHr, CASUAL_LEAVE, moveClockTo, takeLeave } from '../../testing/aFirmWithHr.ts';
 
@@ -12,7 +12,6 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
   moveClockTo(TODAY, '09:00');
 });
-afterEach(() => vi.useRealTimers());
 
 const casualOf = async (person: TestPerson) => {
   const { data } = await person.get<LeaveBalance[]>('/hrms/leave/balances');

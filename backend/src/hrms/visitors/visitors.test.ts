@@ -1,5 +1,5 @@
 import type { Visitor } from '@morvela/contract/visitors';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { aFirmWithHr, moveClockTo } from '../../testing/aFirmWithHr.ts';
 
 beforeEach(() => {
@@ -7,7 +7,6 @@ beforeEach(() => {
   // In London it is still the day before.
   moveClockTo('2094-01-13', '00:30');
 });
-afterEach(() => vi.useRealTimers());
 
 test('visitors come and go, and the register counts them by the days of India', async () => {
   const firm = await aFirmWithHr();
