@@ -47,6 +47,8 @@ export type JoinHuddleBody = z.input<typeof joinHuddleBody>;
 /** What admits one person to the room of one call. */
 export type JoinBundle = { huddle: Huddle; url: string; token: string };
 
+export type RecordingAvailability = { isAvailable: boolean };
+
 export const HUDDLE_HISTORY_PAGE_SIZE = 30;
 
 /** Calls that started before this time. */

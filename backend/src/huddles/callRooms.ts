@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { AccessToken, ClaimGrants, RoomServiceClient } from 'livekit-server-sdk';
 import { ownAddress } from '../http/origins.ts';
 import { keyFor } from '../secrets/installSecret.ts';
@@ -20,6 +21,9 @@ const openRooms = async (): Promise<Rooms> => {
   const { url, key, secret } = settings.liveKit;
   return new (await loadTokens()).RoomServiceClient(url, key, secret);
 };
+
+/** Only what goes through the backend itself can be recorded. */
+export const canRecord = () => settings.liveKit === null;
 
 const access = () =>
   settings.liveKit ?? {
@@ -77,8 +81,15 @@ const inBackground = (work: Promise<unknown>) => {
   });
 };
 
+/** The windows leave by themselves once they hear that the call is over, and can then say why. */
+const LEAVES_WITHIN_MS = 1000;
+
 export const closeRoom = (call: CallId) =>
-  inBackground(openRooms().then(rooms => rooms.deleteRoom(roomOf(call))));
+  inBackground(
+    sleep(LEAVES_WITHIN_MS, undefined, { ref: false })
+      .then(openRooms)
+      .then(rooms => rooms.deleteRoom(roomOf(call))),
+  );
 
 export const removeFromRoom = (call: CallId, userId: string) =>
   inBackground(openRooms().then(rooms => rooms.removeParticipant(roomOf(call), userId)));

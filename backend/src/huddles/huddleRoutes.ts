@@ -9,6 +9,7 @@ import { exactText } from '@morvela/contract/texts';
 import { z } from 'zod';
 import type { App } from '../http/app.ts';
 import { registerJobs } from '../jobs/jobs.ts';
+import { canRecord } from './callRooms.ts';
 import { checkCallToken, closeCallDoor } from './callDoor.ts';
 import { changeHuddleSettings, getHuddleSettings } from './huddleSettings.ts';
 import {
@@ -43,6 +44,10 @@ export const huddleRoutes = (app: App) => {
 
   app.get('/huddles/ringing', { config: { right: 'member' } }, async ({ member }) => ({
     data: await findRingingHuddles(member),
+  }));
+
+  app.get('/huddles/recording-availability', { config: { right: 'inbox:huddle:use' } }, async () => ({
+    data: { isAvailable: canRecord() },
   }));
 
   app.get(

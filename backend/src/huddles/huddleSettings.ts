@@ -2,6 +2,8 @@ import type { HuddleSettings, HuddleSettingsBody } from '@morvela/contract/huddl
 import { eq } from 'drizzle-orm';
 import { inFirm } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
+import { conflict } from '../http/refusals.ts';
+import { canRecord } from './callRooms.ts';
 import { huddleSettings } from './huddleTable.ts';
 
 const UNCHANGED: HuddleSettings = { huddlesEnabled: true, huddleRecordingMode: 'OFF' };
@@ -14,11 +16,14 @@ const CHOSEN = {
 export const getHuddleSettings = ({ firmId }: Member) =>
   inFirm({ firmId }, async tx => {
     const [chosen] = await tx.select(CHOSEN).from(huddleSettings).where(eq(huddleSettings.firmId, firmId));
-    return chosen ?? UNCHANGED;
+    const rules = chosen ?? UNCHANGED;
+    return canRecord() ? rules : { ...rules, huddleRecordingMode: 'OFF' as const };
   });
 
-export const changeHuddleSettings = ({ firmId }: Member, changes: HuddleSettingsBody) =>
-  inFirm({ firmId }, async tx => {
+export const changeHuddleSettings = async ({ firmId }: Member, changes: HuddleSettingsBody) => {
+  if (!canRecord() && (changes.huddleRecordingMode ?? 'OFF') !== 'OFF')
+    throw conflict('Huddles cannot be recorded, because a LiveKit server carries them.');
+  return inFirm({ firmId }, async tx => {
     const [chosen] = await tx
       .insert(huddleSettings)
       .values({ ...UNCHANGED, ...changes, firmId })
@@ -27,3 +32,4 @@ export const changeHuddleSettings = ({ firmId }: Member, changes: HuddleSettings
       .returning(CHOSEN);
     return chosen;
   });
+};

@@ -2,6 +2,7 @@ import { PERMISSIONS } from '@morvela/contract/permissions';
 import { MessagesSquare } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
+import { loadConversationCalls } from './conversationCalls.ts';
 import { draftsReducer } from './draftsSlice.ts';
 
 export const chatFeature = {
@@ -10,7 +11,10 @@ export const chatFeature = {
       path: NAV_PATHS.mdm,
       // The second one for the circle's chats, which the same screen shows.
       opensTo: [PERMISSIONS.INBOX_VIEW, PERMISSIONS.HRMS_VIEW],
-      view: () => import('./MdmPage.tsx').then(file => file.MdmPage),
+      view: async () => {
+        const [{ MdmPage }] = await Promise.all([import('./MdmPage.tsx'), loadConversationCalls()]);
+        return MdmPage;
+      },
       sidebar: {
         section: 'main',
         label: 'mdm',

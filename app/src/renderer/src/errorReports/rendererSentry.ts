@@ -8,7 +8,7 @@ export const SENTRY_ENABLED = screenSettings.sentryDsn !== '';
 type Client = typeof SentryClient;
 
 /** What helps to tell one error from another. */
-export type ErrorDetails = { componentStack?: string | null };
+export type ErrorDetails = { componentStack?: string | null; tags?: Record<string, string> };
 
 let client: Promise<Client> | undefined;
 

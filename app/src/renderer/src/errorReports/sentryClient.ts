@@ -67,10 +67,10 @@ export const startClient = () => {
   setTag('process', 'renderer');
 };
 
-export const sendError = (error: unknown, eventId: string, { componentStack }: ErrorDetails) =>
+export const sendError = (error: unknown, eventId: string, { componentStack, tags }: ErrorDetails) =>
   captureException(error, {
     event_id: eventId,
-    captureContext: { contexts: componentStack ? { react: { componentStack } } : {} },
+    captureContext: { contexts: componentStack ? { react: { componentStack } } : {}, ...(tags && { tags }) },
   });
 
 export const addFailedCall = ({ endpoint, kind, status }: FailedCall) =>

@@ -4,7 +4,7 @@ import { store } from '../store/store.ts';
 import { toasts } from '../notices/toasts.ts';
 import { threadPersonName } from '../chat/threadList.ts';
 import { inboxTexts } from '../locales/enInbox.ts';
-import { switchCall } from './currentCall.ts';
+import { apiErrorMessage } from '../requests/apiErrors.ts';
 import { huddlesApi } from './huddlesApi.ts';
 import { ringedHuddles } from './ringedHuddles.ts';
 
@@ -30,12 +30,12 @@ const decline = ({ id }: Huddle) => {
   void store.dispatch(huddlesApi.endpoints.declineHuddle.initiate(id));
 };
 
-const switchTo = (huddle: Huddle) => {
+const switchTo = async (huddle: Huddle) => {
   closeBusyCallNotice(huddle.id);
-  switchCall(huddle).then(
-    () => ringedHuddles.forget(huddle.id),
-    () => toasts.error(t('huddle.joinError')),
-  );
+  const { joinHuddle } = await import('./call/enterHuddle.ts');
+  const { error } = await joinHuddle(huddle);
+  if (error) toasts.error(apiErrorMessage(error, t('huddle.joinError')));
+  else ringedHuddles.forget(huddle.id);
 };
 
 /** Someone calls while the user is in a call: a notice takes the place of the ringing. */
@@ -53,7 +53,7 @@ export const showBusyCallNotice = (huddle: Huddle) => {
     seconds: BUSY_NOTICE_SECONDS,
     buttons: [
       { label: t('huddle.decline'), onClick: () => decline(huddle) },
-      { label: t('huddle.leaveAndJoin'), isPrimary: true, onClick: () => switchTo(huddle) },
+      { label: t('huddle.leaveAndJoin'), isPrimary: true, onClick: () => void switchTo(huddle) },
     ],
     onClose: () => {
       if (openFor === huddle.id) openFor = null;

@@ -5,12 +5,12 @@ import { inboxTexts } from '../locales/enInbox.ts';
 import { huddlesApi } from './huddlesApi.ts';
 import { huddleStore } from './huddleStore.ts';
 
-/** The room of this window's call. The code that joins rooms is fetched with the first call and hands it over. */
+/** This window's call, from the first moment of its beginning. The code that joins rooms comes with the first call. */
 export type CallRoom = {
   /** The server says that someone else has joined, though they may not be heard yet. */
   markAnswered: () => void;
-  /** Joins another call in place of this one. */
-  switchTo: (huddle: Huddle) => Promise<void>;
+  setMicMuted: (isMuted: boolean) => Promise<void>;
+  /** From now on, its microphone is closed and stays so. */
   close: () => Promise<void>;
 };
 
@@ -28,6 +28,11 @@ export const holdCallRoom = (joined: CallRoom) => {
   room = joined;
 };
 
+/** For a call that has ended by itself, unless another has taken its place. */
+export const forgetCallRoom = (ended: CallRoom) => {
+  if (room === ended) room = null;
+};
+
 const closeRoom = async () => {
   const closing = room;
   room = null;
@@ -39,7 +44,7 @@ export const noteCallAnswered = (huddleId: string) => {
   if (huddleStore.getState().call.huddleId === huddleId) room?.markAnswered();
 };
 
-export const switchCall = async (huddle: Huddle) => room?.switchTo(huddle);
+export const setMicMuted = async (isMuted: boolean) => room?.setMicMuted(isMuted);
 
 /** Says why a call ended by itself, once: the window and the server may both notice. */
 export const announceAutoEnd = (huddleId: string, reason: string | undefined) => {
@@ -69,7 +74,8 @@ export const refreshActiveHuddle = async (threadId: string) => {
 /** Ends the call in this window alone: the server knows, or must not hear of it. */
 export const dropHuddleCall = async () => {
   await closeRoom();
-  huddleStore.resetCall();
+  // Another one may have begun meanwhile, whose state this is.
+  if (!room) huddleStore.resetCall();
 };
 
 export const leaveHuddleCall = async () => {

@@ -1,4 +1,4 @@
-import { fakeBackend, type SentRequest } from '../testing/fakeBackend.ts';
+import { fakeBackend, refuse, type SentRequest } from '../testing/fakeBackend.ts';
 import type { Huddle } from '@morvela/contract/huddles';
 import { act, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
@@ -29,7 +29,7 @@ class FakeAlert extends EventTarget {
 const callIn = (id: string): CallRoom => {
   const room = {
     markAnswered: vi.fn<() => void>(),
-    switchTo: vi.fn<(huddle: Huddle) => Promise<void>>(async () => {}),
+    setMicMuted: vi.fn<(isMuted: boolean) => Promise<void>>(async () => {}),
     close: vi.fn<() => Promise<void>>(async () => {}),
   };
   holdCallRoom(room);
@@ -122,12 +122,14 @@ test('a call that comes during another shows a notice, and declining it keeps th
   expect(huddleStore.getState().call.huddleId).toBe('h1');
 });
 
-test('“Leave and join” takes the user to the other call', async () => {
+test('“Leave and join” that is refused says so, and the call goes on', async () => {
   const room = callIn('h1');
-  const other = huddle({ id: 'h2' });
-  await receive({ type: 'huddle-event', data: { kind: 'started', huddle: other } });
+  await receive({ type: 'huddle-event', data: { kind: 'started', huddle: huddle({ id: 'h2' }) } });
+  fakeBackend({ 'POST /huddles/h2/join': refuse(409, 'This huddle has ended.') });
   await userEvent.click(await screen.findByRole('button', { name: 'Leave and join' }));
-  expect(room.switchTo).toHaveBeenCalledExactlyOnceWith(other);
+  await screen.findByText('This huddle has ended.');
+  expect(room.close).not.toHaveBeenCalled();
+  expect(huddleStore.getState().call.huddleId).toBe('h1');
 });
 
 test('the running call hears that it was answered, and ends with a word but no request', async () => {

@@ -3,11 +3,11 @@ import { screenSettings } from '../../../shared/buildSettings.ts';
 import { store } from '../store/store.ts';
 import { refreshThreadList } from '../chat/threadList.ts';
 import { closeBusyCallNotice, showBusyCallNotice } from './busyCallNotice.ts';
+import { notifyMissedHuddle } from './callAlerts.ts';
 import { showTriedToReach } from './callNotices.ts';
 import { announceAutoEnd, dropHuddleCall, noteCallAnswered, setCachedActiveHuddle } from './currentCall.ts';
 import { huddlesApi } from './huddlesApi.ts';
 import { huddleStore } from './huddleStore.ts';
-import { notifyMissedHuddle } from './missedCalls.ts';
 import { ringedHuddles } from './ringedHuddles.ts';
 
 /** Only for a thread whose past calls have been looked at. */

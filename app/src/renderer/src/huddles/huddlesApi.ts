@@ -3,6 +3,9 @@ import type {
   HuddleHistoryItem,
   HuddleSettings,
   HuddleSettingsBody,
+  JoinBundle,
+  RecordingAvailability,
+  StartHuddleBody,
 } from '@morvela/contract/huddles';
 import { baseApi, dataOf, path } from '../requests/baseApi.ts';
 
@@ -24,6 +27,15 @@ export const huddlesApi = baseApi.injectEndpoints({
       query: threadId => path`/huddles/thread/${threadId}/history`,
       transformResponse: dataOf<HuddleHistoryItem[]>,
     }),
+    /** Older calls than the one that began then. The conversation holds them itself. */
+    getHuddleHistoryPage: build.query<HuddleHistoryItem[], { threadId: string; before: string }>({
+      query: ({ threadId, before }) => ({
+        url: path`/huddles/thread/${threadId}/history`,
+        params: { before },
+      }),
+      transformResponse: dataOf<HuddleHistoryItem[]>,
+      keepUnusedDataFor: 0,
+    }),
     leaveHuddle: build.mutation<unknown, string>({
       query: id => ({ url: path`/huddles/${id}/leave`, method: 'POST' }),
     }),
@@ -40,10 +52,33 @@ export const huddlesApi = baseApi.injectEndpoints({
           dispatch(huddlesApi.util.updateQueryData('getHuddleSettings', undefined, () => settings));
       },
     }),
+    /** Whether a recorded call would be recorded from its beginning on. */
+    getRecordingAvailability: build.query<RecordingAvailability, void>({
+      query: () => '/huddles/recording-availability',
+      transformResponse: dataOf<RecordingAvailability>,
+      keepUnusedDataFor: 0,
+    }),
+    startHuddle: build.mutation<JoinBundle, StartHuddleBody>({
+      query: body => ({ url: '/huddles', method: 'POST', body }),
+      transformResponse: dataOf<JoinBundle>,
+    }),
+    joinHuddle: build.mutation<JoinBundle, { id: string; acknowledgeRecording: boolean }>({
+      query: ({ id, ...body }) => ({ url: path`/huddles/${id}/join`, method: 'POST', body }),
+      transformResponse: dataOf<JoinBundle>,
+    }),
     declineHuddle: build.mutation<unknown, string>({
       query: id => ({ url: path`/huddles/${id}/decline`, method: 'POST' }),
+    }),
+    /** It has rung here for long enough. */
+    ringOutHuddle: build.mutation<unknown, string>({
+      query: id => ({ url: path`/huddles/${id}/ring-out`, method: 'POST' }),
     }),
   }),
 });
 
-export const { useGetHuddleSettingsQuery, useUpdateHuddleSettingsMutation } = huddlesApi;
+export const {
+  useGetActiveHuddleQuery,
+  useGetHuddleHistoryQuery,
+  useGetHuddleSettingsQuery,
+  useUpdateHuddleSettingsMutation,
+} = huddlesApi;

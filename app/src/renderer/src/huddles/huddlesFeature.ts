@@ -1,5 +1,10 @@
+import { screenSettings } from '../../../shared/buildSettings.ts';
+import { fillConversationCalls } from '../chat/conversationCalls.ts';
 import type { Feature } from '../Feature.ts';
 import { huddleSessionMiddleware } from './huddleSessionMiddleware.ts';
+
+if (screenSettings.huddlesEnabled)
+  fillConversationCalls(() => import('./threadCalls.ts').then(file => file.threadCalls));
 
 export const huddlesFeature = {
   frames: {

@@ -3,9 +3,11 @@ import { closeBusyCallNotice } from './busyCallNotice.ts';
 import { dropHuddleCall, leaveHuddleCall } from './currentCall.ts';
 import { huddleStore } from './huddleStore.ts';
 import { ringedHuddles } from './ringedHuddles.ts';
+import { stopRinging } from './ringTone.ts';
 import { stopFreeWatches } from './watchUntilFree.ts';
 
 const forgetCalls = () => {
+  stopRinging();
   closeBusyCallNotice();
   closeAllNotices();
   stopFreeWatches();

@@ -5,6 +5,7 @@ import { inboxTexts } from '../../locales/enInbox.ts';
 import { useAppSelector } from '../../store/storeHooks.ts';
 import { setActiveThreadId } from '../activeThread.ts';
 import { useGetChatMessagesQuery, useMarkThreadReadMutation } from '../chatApi.ts';
+import { conversationCalls } from '../conversationCalls.ts';
 import { peerStatus, PresenceDot } from '../threads/PresenceDot.tsx';
 import { ConversationComposer } from './ConversationComposer.tsx';
 import { MessageList } from './MessageList.tsx';
@@ -27,6 +28,7 @@ export const Conversation = ({ thread, presence, maySend, onWrite }: Props) => {
     return () => setActiveThreadId(null);
   }, [id]);
 
+  const { CallButton } = conversationCalls;
   const isGone = other.isActive === false;
   const kind = t(other.type === 'staff' ? 'dm.typeStaff' : 'dm.typeClient');
   return (
@@ -48,8 +50,13 @@ export const Conversation = ({ thread, presence, maySend, onWrite }: Props) => {
             {peerStatus(presence, isGone ? t('dm.deactivatedStatus') : kind)}
           </p>
         </div>
+        {other.type === 'staff' && (
+          <div className="ml-auto">
+            <CallButton threadId={id} isPeerInactive={isGone} />
+          </div>
+        )}
       </header>
-      <MessageList threadId={id} userId={userId} />
+      <MessageList thread={thread} userId={userId} />
       <ConversationComposer thread={thread} maySend={maySend} onWrite={onWrite} />
     </section>
   );

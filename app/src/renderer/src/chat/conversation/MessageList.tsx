@@ -1,9 +1,10 @@
-import type { ChatMessage } from '@morvela/contract/chat';
+import type { ChatMessage, ChatThread } from '@morvela/contract/chat';
 import { cn, ErrorState, Spinner } from '@morvela/ui';
 import { Paperclip } from 'lucide-react';
 import { Fragment, memo, useLayoutEffect, useRef } from 'react';
 import { inboxTexts } from '../../locales/enInbox.ts';
 import { LoadMoreMarker } from '../../widgets/LoadMoreMarker.tsx';
+import { type CallTimeline, conversationCalls } from '../conversationCalls.ts';
 import { clockTime, dayLabel } from '../messageTimes.ts';
 import { areSameSections, belongTogether, isSameDay, type Section, useSections } from './sections.ts';
 import { useInfiniteChatMessages } from './useInfiniteChatMessages.ts';
@@ -11,15 +12,19 @@ import { useInfiniteChatMessages } from './useInfiniteChatMessages.ts';
 /** The browser keeps what somebody reads in its place, and must not take this for it: it comes and goes. */
 const IS_NOT_READ = '[overflow-anchor:none]';
 
-type Props = { threadId: string; userId: string };
+type Props = { thread: ChatThread; userId: string };
 
 /**
  * A conversation, its end in sight. The box counts from its lower edge: older messages that come in above move nothing,
  * and whoever is at the end stays there.
  */
-export const MessageList = ({ threadId, userId }: Props) => {
+export const MessageList = ({ thread, userId }: Props) => {
+  const { id: threadId, otherParticipant: other } = thread;
   const { messages, isLoading, hasFailed, refetch, older } = useInfiniteChatMessages(threadId);
   const sections = useSections(messages);
+  const calls = conversationCalls.useCallTimeline(other.type === 'staff' ? threadId : undefined, messages);
+  const { t } = inboxTexts;
+  const otherName = other.name || t('dm.unknownUser');
   const box = useRef<HTMLDivElement>(null);
   const newest = messages.at(-1);
   const justWritten = newest?.senderId === userId ? newest.id : undefined;
@@ -27,7 +32,6 @@ export const MessageList = ({ threadId, userId }: Props) => {
     if (justWritten) box.current?.scrollTo({ top: 0 });
   }, [justWritten]);
 
-  const { t } = inboxTexts;
   if (isLoading) return <Spinner className="m-auto" />;
   if (hasFailed) return <ErrorState title={t('loadError')} onRetry={refetch} className="m-auto" />;
   return (
@@ -38,21 +42,42 @@ export const MessageList = ({ threadId, userId }: Props) => {
           <LoadMoreMarker {...older} />
         </div>
         {sections.map(section => (
-          <MessageSection key={section.key} section={section} userId={userId} />
+          <MessageSection
+            key={section.key}
+            section={section}
+            userId={userId}
+            calls={calls.before}
+            otherName={otherName}
+          />
         ))}
+        <CallCards calls={calls.trailing} threadId={threadId} otherName={otherName} />
       </div>
     </div>
   );
 };
 
-type SectionProps = { section: Section; userId: string };
+type CallCardsProps = { calls: CallTimeline['trailing']; threadId: string; otherName: string };
+
+const CallCards = ({ calls, ...props }: CallCardsProps) => {
+  const { CallCard } = conversationCalls;
+  return calls.map(call => <CallCard key={call.id} call={call} {...props} />);
+};
+
+type SectionProps = {
+  section: Section;
+  userId: string;
+  calls: CallTimeline['before'];
+  otherName: string;
+};
 
 const MessageSection = memo(
-  ({ section: { messages, before, after }, userId }: SectionProps) => (
+  ({ section: { messages, before, after }, userId, calls, otherName }: SectionProps) => (
     // What is out of sight takes no time to draw, however long the conversation.
     <ol className="[contain-intrinsic-block-size:auto_2000px] [content-visibility:auto]">
       {messages.map((message, index) => {
         const previous = messages[index - 1] ?? before;
+        const next = messages[index + 1] ?? after;
+        const callsBefore = calls.get(message.id);
         return (
           <Fragment key={message.id}>
             {!(previous && isSameDay(previous, message)) && (
@@ -62,17 +87,26 @@ const MessageSection = memo(
                 </span>
               </li>
             )}
+            {callsBefore && (
+              <li>
+                <CallCards calls={callsBefore} threadId={message.threadId} otherName={otherName} />
+              </li>
+            )}
             <Message
               message={message}
               isOwn={message.senderId === userId}
-              isLast={!belongTogether(message, messages[index + 1] ?? after)}
+              isLast={!belongTogether(message, next) || calls.has(next?.id ?? '')}
             />
           </Fragment>
         );
       })}
     </ol>
   ),
-  (one, other) => one.userId === other.userId && areSameSections(one.section, other.section),
+  (one, other) =>
+    one.userId === other.userId &&
+    one.calls === other.calls &&
+    one.otherName === other.otherName &&
+    areSameSections(one.section, other.section),
 );
 
 type MessageProps = {

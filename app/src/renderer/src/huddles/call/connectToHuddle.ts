@@ -1,0 +1,214 @@
+import type { JoinBundle } from '@morvela/contract/huddles';
+import type { DisconnectReason, Participant, Room } from 'livekit-client';
+import { captureError } from '../../errorReports/rendererSentry.ts';
+import { inboxTexts } from '../../locales/enInbox.ts';
+import { toasts } from '../../notices/toasts.ts';
+import { store } from '../../store/store.ts';
+import {
+  announceAutoEnd,
+  type CallRoom,
+  forgetCallRoom,
+  holdCallRoom,
+  leaveHuddleCall,
+  refreshActiveHuddle,
+} from '../currentCall.ts';
+import { huddlesApi } from '../huddlesApi.ts';
+import { huddleStore, IDLE_CALL } from '../huddleStore.ts';
+import { playVoice, silenceVoices } from './audioHost.ts';
+import { createAutoEndWatcher } from './autoEnd.ts';
+import { callErrorKey, shouldReportCallError } from './callErrors.ts';
+
+const { t } = inboxTexts;
+
+/** The code for rooms comes with the first call. */
+const loadClient = () => import('livekit-client');
+type Client = Awaited<ReturnType<typeof loadClient>>;
+
+const ignore = () => {};
+
+const tellLeft = (huddleId: string) =>
+  store.dispatch(huddlesApi.endpoints.leaveHuddle.initiate(huddleId)).then(ignore, ignore);
+
+/**
+ * Joins the room of a call: sends the person's microphone and plays the others. Shows its own failures. However late a
+ * step is done, nothing opens once the call was left.
+ */
+export const connectToHuddle = async ({ huddle, url, token }: JoinBundle) => {
+  while (huddleStore.getState().call.status !== 'idle') await leaveHuddleCall();
+  const { id: huddleId, threadId } = huddle;
+  let client: Client | undefined;
+  let room: Room | undefined;
+  let isOver = false;
+
+  const watcher = createAutoEndWatcher(reason => {
+    announceAutoEnd(huddleId, reason);
+    void leaveHuddleCall();
+  });
+  const stop = () => {
+    isOver = true;
+    watcher.stop();
+    removeEventListener('pagehide', hangUp);
+    silenceVoices();
+  };
+  const hangUp = () => void room?.disconnect();
+
+  const call: CallRoom = {
+    markAnswered: watcher.markAnswered,
+    setMicMuted: async isMuted => {
+      if (!room) return;
+      try {
+        await room.localParticipant.setMicrophoneEnabled(!isMuted);
+      } catch (error) {
+        const key = callErrorKey(error);
+        toasts.error(t(`huddle.${key === 'connectError' ? 'micError' : key}`));
+      }
+      showMicrophone();
+    },
+    close: async () => {
+      stop();
+      await room?.disconnect();
+    },
+  };
+
+  /** What the bar says of the microphone is read from the microphone. */
+  const showMicrophone = () => {
+    if (room && !isOver) huddleStore.setCall({ isMuted: !room.localParticipant.isMicrophoneEnabled });
+  };
+
+  const showOthers = () => {
+    if (!room || isOver) return;
+    const others = [...room.remoteParticipants.values()];
+    huddleStore.setCall({
+      remoteCount: others.length,
+      mutedIds: others.filter(isMicrophoneMuted).map(({ identity }) => identity),
+    });
+    watcher.update(huddleStore.getState().call);
+  };
+
+  const showStatus = (status: 'connected' | 'reconnecting') => {
+    if (isOver || !huddleStore.getState().call.connectedAt) return;
+    huddleStore.setCall({ status });
+    showOthers();
+    showMicrophone();
+  };
+
+  const endUnplanned = async (reason: DisconnectReason | undefined) => {
+    if (isOver) return;
+    stop();
+    forgetCallRoom(call);
+    const { notice, isTold } = disconnectOutcome(client!, reason);
+    const text = notice && !isSwitching ? t(`huddle.${notice}`) : null;
+    huddleStore.resetCall(text);
+    if (text) toasts.warning(text);
+    if (!isTold) await tellLeft(huddleId);
+    await refreshActiveHuddle(threadId);
+  };
+
+  const follow = ({ RoomEvent, Track }: Client, { localParticipant }: Room) =>
+    room
+      ?.on(RoomEvent.TrackSubscribed, track => {
+        if (track.kind === Track.Kind.Audio && !isOver) playVoice(track.attach());
+      })
+      .on(RoomEvent.TrackUnsubscribed, track => {
+        for (const element of track.detach()) element.remove();
+      })
+      .on(RoomEvent.ParticipantConnected, showOthers)
+      .on(RoomEvent.ParticipantDisconnected, person => {
+        if (!isOver) huddleStore.setQuality(person.identity, null);
+        showOthers();
+      })
+      .on(RoomEvent.TrackPublished, showOthers)
+      .on(RoomEvent.TrackUnmuted, (_publication, person) =>
+        person === localParticipant ? showMicrophone() : showOthers(),
+      )
+      .on(RoomEvent.TrackMuted, (publication, person) => {
+        if (person === localParticipant) {
+          showMicrophone();
+          return;
+        }
+        showOthers();
+        if (!isOver && publication.source === Track.Source.Microphone)
+          toasts.info(t('huddle.remoteMuted', { name: person.name || person.identity }));
+      })
+      .on(RoomEvent.LocalTrackPublished, showMicrophone)
+      .on(RoomEvent.LocalTrackUnpublished, showMicrophone)
+      .on(RoomEvent.ActiveSpeakersChanged, speakers => {
+        if (!isOver) huddleStore.setCall({ speakingIds: speakers.map(({ identity }) => identity) });
+      })
+      .on(RoomEvent.ConnectionQualityChanged, (quality, person) => {
+        if (!isOver) huddleStore.setQuality(person.identity, quality);
+      })
+      .on(RoomEvent.SignalReconnecting, () => showStatus('reconnecting'))
+      .on(RoomEvent.Reconnecting, () => showStatus('reconnecting'))
+      .on(RoomEvent.Reconnected, () => showStatus('connected'))
+      .on(RoomEvent.Disconnected, reason => void endUnplanned(reason));
+
+  holdCallRoom(call);
+  huddleStore.upsertHuddle(huddle);
+  huddleStore.setCall({ ...IDLE_CALL, status: 'connecting', huddleId, threadId });
+  addEventListener('pagehide', hangUp);
+  try {
+    client = await loadClient();
+    if (isOver) return;
+    room = new client.Room({
+      adaptiveStream: false,
+      dynacast: false,
+      // A page that asks before it is left may stay, and its call with it.
+      disconnectOnPageLeave: false,
+      // Muted, the microphone is closed, and the system's own sign of it goes out.
+      publishDefaults: { stopMicTrackOnMute: true },
+    });
+    follow(client, room);
+    await room.connect(url, token);
+    if (!isOver) await room.localParticipant.setMicrophoneEnabled(true);
+    if (!isOver) await room.startAudio().catch(ignore);
+    if (isOver) {
+      // What opened after the end is closed again.
+      await room.disconnect();
+      return;
+    }
+    huddleStore.setCall({ status: 'connected', connectedAt: Date.now() });
+    showOthers();
+    showMicrophone();
+  } catch (error) {
+    const wasOver = isOver;
+    stop();
+    forgetCallRoom(call);
+    await room?.disconnect().catch(ignore);
+    if (!wasOver) fail(error, huddleId);
+  }
+};
+
+const isMicrophoneMuted = (person: Participant) =>
+  person.audioTrackPublications.values().some(({ isMuted }) => isMuted);
+
+const fail = (error: unknown, huddleId: string) => {
+  const key = callErrorKey(error);
+  const text = t(`huddle.${key}`);
+  if (huddleStore.getState().call.huddleId === huddleId) huddleStore.resetCall(text);
+  toasts.error(text);
+  if (shouldReportCallError(key)) captureError(error, { tags: { feature: 'huddle', step: 'connect' } });
+  void tellLeft(huddleId);
+};
+
+/** What the person reads when a call ends that they did not leave, and whether the server knows of it. */
+const disconnectOutcome = ({ DisconnectReason: Reason }: Client, reason: DisconnectReason | undefined) => {
+  if (reason === Reason.CLIENT_INITIATED || reason === Reason.ROOM_DELETED)
+    return { notice: null, isTold: true } as const;
+  // Removed is who begins another call elsewhere.
+  if (reason === Reason.DUPLICATE_IDENTITY || reason === Reason.PARTICIPANT_REMOVED)
+    return { notice: 'joinedElsewhere', isTold: true } as const;
+  return { notice: 'connectionLost', isTold: false } as const;
+};
+
+let isSwitching = false;
+
+/** The server takes whoever joins another call out of the one before: in the same window, that is no news. */
+export const whileSwitching = async <Result>(join: () => Promise<Result>) => {
+  isSwitching = true;
+  try {
+    return await join();
+  } finally {
+    isSwitching = false;
+  }
+};
