@@ -44,7 +44,7 @@ const BACKEND = [
   [FEATURES],
   ['huddles', 'dashboard'],
   ['assistant'],
-  ['messageInsights'],
+  ['messageInsights', 'transcripts'],
   ['gateway'],
   ['features.ts'],
   ['demo'],

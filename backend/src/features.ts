@@ -29,6 +29,7 @@ import { rateRoutes } from './rates/rateRoutes.ts';
 import { realtimeRoutes } from './gateway/realtimeRoutes.ts';
 import { rolePermissionRoutes } from './roles/rolePermissionRoutes.ts';
 import { taskRoutes } from './tasks/taskRoutes.ts';
+import { transcriptRoutes } from './transcripts/transcriptRoutes.ts';
 import { userRoutes } from './users/userRoutes.ts';
 import { visitorRoutes } from './hrms/visitors/visitorRoutes.ts';
 import { whatsAppRoutes } from './inbox/whatsapp/whatsAppRoutes.ts';
@@ -54,6 +55,7 @@ export const features: Routes[] = [
   notificationRoutes,
   chatRoutes,
   huddleRoutes,
+  transcriptRoutes,
   circleRoutes,
   inboxRoutes,
   integrationRoutes,

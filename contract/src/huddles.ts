@@ -1,5 +1,5 @@
 import { z } from 'zod';
-import { instant } from './texts.ts';
+import { exactText, instant } from './texts.ts';
 
 /** A voice call of the two people of a chat thread. */
 export type Huddle = {
@@ -93,3 +93,50 @@ export type HuddleSettings = z.infer<typeof huddleSettings>;
 /** Changes only what it names. */
 export const huddleSettingsBody = huddleSettings.partial();
 export type HuddleSettingsBody = z.infer<typeof huddleSettingsBody>;
+
+/** Recordings are kept for so long after the end of their call. */
+export const HUDDLE_AUDIO_DAYS = 30;
+
+/** What one person said. Its address counts for minutes. */
+export type RecordingLink = { userId?: string | null; url: string };
+
+export const MAX_SPANS_PER_REQUEST = 200;
+
+/** When the person spoke, by the clock of their machine, which `sentAt` compares with ours. */
+export const speechReportBody = z.object({
+  sentAt: instant,
+  spans: z
+    .array(z.object({ startAt: instant, endAt: instant }))
+    .min(1)
+    .max(MAX_SPANS_PER_REQUEST),
+});
+export type SpeechReportBody = z.infer<typeof speechReportBody>;
+export type SpeechSpan = SpeechReportBody['spans'][number];
+
+export const transcriptQuery = z.object({
+  cursor: exactText(20)
+    .regex(/^\d{1,9}$/)
+    .optional(),
+});
+
+export type TranscriptSegment = {
+  idx: number;
+  /** From the beginning of the recording. */
+  startMs: number;
+  speakerUserId: string | null;
+  text: string;
+};
+
+export type HuddleTranscriptPage = {
+  recordingStartedAt: string | null;
+  segments: TranscriptSegment[];
+  speakers: { userId: string; name: string }[];
+  /** Null on the last page. */
+  nextCursor: string | null;
+};
+
+export type HuddleSummary = {
+  summary: string;
+  decisions: string[];
+  actionItems: { text: string; ownerUserId: string | null; due: string | null }[];
+};

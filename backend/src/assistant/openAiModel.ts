@@ -90,7 +90,7 @@ export const openAiModel: LanguageModel = {
   transcribe: async recording => {
     try {
       const { text } = await openClient().audio.transcriptions.create(
-        { model: settings.languageModel.speech, file: new File([recording], 'audio.wav') },
+        { model: settings.languageModel.speech, file: new File([recording], nameOf(recording)) },
         { timeout: SPEECH_PATIENCE_MS, maxRetries: 0 },
       );
       return text;
@@ -123,6 +123,10 @@ export const openAiModel: LanguageModel = {
     }
   },
 };
+
+/** The provider goes by the name's ending. */
+const nameOf = (recording: Uint8Array) =>
+  Buffer.from(recording.subarray(0, 4)).toString() === 'OggS' ? 'audio.ogg' : 'audio.wav';
 
 type Ending = ChatCompletionChunk.Choice['finish_reason'];
 

@@ -1,10 +1,12 @@
 import type { IncomingMessage } from 'node:http';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Duplex } from 'node:stream';
+import type { ParticipantInfo } from '@livekit/protocol';
 import { causeOf } from '../database/causeOf.ts';
 import { forbidden } from '../http/refusals.ts';
 import { CALLS_PATH, callOf, peopleInRoom, verifyCallToken } from './callRooms.ts';
 import { leaveHuddle } from './huddles.ts';
+import { listenerFor } from './recordings.ts';
 import { mayEnterRoom } from './startHuddle.ts';
 
 /** Where windows connect to a call, if the backend carries it itself. */
@@ -32,9 +34,13 @@ export const enterCall = async (request: IncomingMessage, stream: Duplex, head: 
   const admitted = await checkCallToken(searchParams.get('access_token') ?? '');
   ownRooms ??= loadOwnRooms();
   const { enterOwnRoom } = await ownRooms;
-  const owner = { onLost, listenerFor: () => undefined };
+  const owner = { onLost, listenerFor: listenerOf };
   enterOwnRoom(request, stream, head, { ...admitted, owner });
 };
+
+/** Only who has agreed is recorded. */
+const listenerOf = (roomName: string, { identity, attributes }: ParticipantInfo) =>
+  attributes.isRecorded === 'yes' ? listenerFor(callOf(roomName), identity) : undefined;
 
 const onLost = (roomName: string, userId: string) => {
   leaveUnlessBack(roomName, userId).catch((error: unknown) =>

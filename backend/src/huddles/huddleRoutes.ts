@@ -2,6 +2,7 @@ import {
   huddleHistoryQuery,
   huddleSettingsBody,
   joinHuddleBody,
+  speechReportBody,
   startHuddleBody,
 } from '@morvela/contract/huddles';
 import { byId } from '@morvela/contract/query';
@@ -22,6 +23,8 @@ import {
   ringOutHuddle,
 } from './huddles.ts';
 import { lostCallers } from './lostCallers.ts';
+import { listRecordings, saveRecording } from './recordings.ts';
+import { recordSpeech } from './recordSpeech.ts';
 import { joinHuddle, startHuddle } from './startHuddle.ts';
 
 const tokenQuery = z.object({ access_token: exactText(4000).default('') });
@@ -76,6 +79,21 @@ export const huddleRoutes = (app: App) => {
     }),
   );
 
+  app.get(
+    '/huddles/:id/recording',
+    { config: { right: 'inbox:huddle:use' }, schema: { params: byId } },
+    async ({ member, params }) => ({ data: await listRecordings(member, params.id) }),
+  );
+
+  app.post(
+    '/huddles/:id/speech',
+    { config: { right: 'member' }, schema: { params: byId, body: speechReportBody } },
+    async ({ member, params, body }) => {
+      await recordSpeech(member, params.id, body);
+      return { data: null };
+    },
+  );
+
   // Without a right of their own: who has just lost theirs can still end their call.
   const endings = {
     leave: leaveHuddle,
@@ -104,5 +122,5 @@ export const huddleRoutes = (app: App) => {
   );
 
   app.addHook('preClose', closeCallDoor);
-  registerJobs(lostCallers);
+  registerJobs(lostCallers, saveRecording);
 };

@@ -1,6 +1,6 @@
 import { RECORDING_MODES } from '@morvela/contract/huddles';
-import type { HuddleJobError } from '@morvela/contract/huddles';
-import { boolean, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import type { HuddleJobError, HuddleSummary } from '@morvela/contract/huddles';
+import { boolean, jsonb, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { instant } from '../database/columnTypes.ts';
 
 /** Voice calls. While one runs, `endedAt` is null. */
@@ -33,6 +33,25 @@ export const huddles = pgTable('huddles', {
     .notNull()
     .default('NONE'),
   summaryError: text('summary_error').$type<HuddleJobError>(),
+  summary: jsonb().$type<HuddleSummary>(),
+});
+
+/** What one person said, from one moment on. */
+export const huddleRecordings = pgTable('huddle_recordings', {
+  firmId: uuid('firm_id').notNull(),
+  huddleId: uuid('huddle_id').notNull(),
+  userId: uuid('user_id').notNull(),
+  startedAt: instant('started_at').notNull(),
+  assetId: uuid('asset_id').notNull(),
+});
+
+/** When people spoke, as their windows noticed it. */
+export const huddleSpeech = pgTable('huddle_speech', {
+  firmId: uuid('firm_id').notNull(),
+  huddleId: uuid('huddle_id').notNull(),
+  userId: uuid('user_id').notNull(),
+  startAt: instant('start_at').notNull(),
+  endAt: instant('end_at').notNull(),
 });
 
 export const huddleSettings = pgTable('huddle_settings', {

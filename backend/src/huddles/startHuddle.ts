@@ -8,7 +8,7 @@ import { badRequest, conflict, forbidden, Refusal } from '../http/refusals.ts';
 import { settings } from '../settings.ts';
 import { members } from '../users/userTables.ts';
 import { admitTo, type CallId } from './callRooms.ts';
-import { announce, touchThread } from './endHuddle.ts';
+import { announce, touchThread } from './announceHuddle.ts';
 import { type HuddleRow, toHuddle } from './huddleRecords.ts';
 import { isRunning, leaveCalls } from './huddles.ts';
 import { getHuddleSettings } from './huddleSettings.ts';

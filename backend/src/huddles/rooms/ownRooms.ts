@@ -4,6 +4,7 @@ import { gunzipSync } from 'node:zlib';
 import {
   DisconnectReason,
   JoinRequest,
+  type ParticipantInfo,
   WrappedJoinRequest,
   WrappedJoinRequest_Compression,
 } from '@livekit/protocol';
@@ -18,7 +19,8 @@ const LONGEST_MESSAGE = 1 << 20;
 type Owner = {
   /** Without their own doing: the line was lost, or the window closed. */
   onLost: (roomName: string, userId: string) => void;
-  listenerFor: (roomName: string, person: Participant) => Listener | undefined;
+  /** Who else listens to a microphone, such as a recording. */
+  listenerFor: (roomName: string, person: ParticipantInfo) => Listener | undefined;
 };
 
 const rooms = new Map<string, Room>();
@@ -57,7 +59,7 @@ const openRoom = (name: string, owner: Owner): Room => ({
   name,
   sid: newId('RM_'),
   people: new Map(),
-  listenerFor: person => owner.listenerFor(name, person),
+  listenerFor: person => owner.listenerFor(name, person.info),
   onLeft: (person, reason) => {
     if (rooms.get(name)?.people.size === 0) rooms.delete(name);
     if (rooms.size === 0) {

@@ -3,8 +3,12 @@ import type {
   HuddleHistoryItem,
   HuddleSettings,
   HuddleSettingsBody,
+  HuddleSummary,
+  HuddleTranscriptPage,
   JoinBundle,
   RecordingAvailability,
+  RecordingLink,
+  SpeechReportBody,
   StartHuddleBody,
 } from '@morvela/contract/huddles';
 import { baseApi, dataOf, path } from '../requests/baseApi.ts';
@@ -58,6 +62,34 @@ export const huddlesApi = baseApi.injectEndpoints({
       transformResponse: dataOf<RecordingAvailability>,
       keepUnusedDataFor: 0,
     }),
+    /** The addresses count for minutes, so they are asked for when they are needed. */
+    getHuddleRecording: build.query<RecordingLink[], string>({
+      query: id => path`/huddles/${id}/recording`,
+      transformResponse: dataOf<RecordingLink[]>,
+      keepUnusedDataFor: 0,
+    }),
+    getHuddleTranscript: build.query<HuddleTranscriptPage, { id: string; cursor?: string }>({
+      query: ({ id, cursor }) => ({
+        url: path`/huddles/${id}/transcript`,
+        params: cursor === undefined ? {} : { cursor },
+      }),
+      transformResponse: dataOf<HuddleTranscriptPage>,
+      keepUnusedDataFor: 0,
+    }),
+    retryHuddleTranscript: build.mutation<unknown, string>({
+      query: id => ({ url: path`/huddles/${id}/transcript/retry`, method: 'POST' }),
+    }),
+    getHuddleSummary: build.query<HuddleSummary, string>({
+      query: id => path`/huddles/${id}/summary`,
+      transformResponse: dataOf<HuddleSummary>,
+      keepUnusedDataFor: 30,
+    }),
+    retryHuddleSummary: build.mutation<unknown, string>({
+      query: id => ({ url: path`/huddles/${id}/summary/retry`, method: 'POST' }),
+    }),
+    recordHuddleSpeech: build.mutation<unknown, SpeechReportBody & { id: string }>({
+      query: ({ id, ...body }) => ({ url: path`/huddles/${id}/speech`, method: 'POST', body }),
+    }),
     startHuddle: build.mutation<JoinBundle, StartHuddleBody>({
       query: body => ({ url: '/huddles', method: 'POST', body }),
       transformResponse: dataOf<JoinBundle>,
@@ -80,5 +112,10 @@ export const {
   useGetActiveHuddleQuery,
   useGetHuddleHistoryQuery,
   useGetHuddleSettingsQuery,
+  useGetHuddleSummaryQuery,
+  useGetHuddleTranscriptQuery,
+  useLazyGetHuddleRecordingQuery,
+  useRetryHuddleSummaryMutation,
+  useRetryHuddleTranscriptMutation,
   useUpdateHuddleSettingsMutation,
 } = huddlesApi;

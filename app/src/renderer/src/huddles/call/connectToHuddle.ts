@@ -17,6 +17,7 @@ import { huddleStore, IDLE_CALL } from '../huddleStore.ts';
 import { playVoice, silenceVoices } from './audioHost.ts';
 import { createAutoEndWatcher } from './autoEnd.ts';
 import { callErrorKey, shouldReportCallError } from './callErrors.ts';
+import { closeOpenSpan, markSpeaking, startSpeechReporter, stopSpeechReporter } from './speechReporter.ts';
 
 const { t } = inboxTexts;
 
@@ -47,6 +48,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle) => {
   const stop = () => {
     isOver = true;
     watcher.stop();
+    void stopSpeechReporter();
     removeEventListener('pagehide', hangUp);
     silenceVoices();
   };
@@ -56,6 +58,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle) => {
     markAnswered: watcher.markAnswered,
     setMicMuted: async isMuted => {
       if (!room) return;
+      if (isMuted) closeOpenSpan();
       try {
         await room.localParticipant.setMicrophoneEnabled(!isMuted);
       } catch (error) {
@@ -159,6 +162,9 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle) => {
       publishDefaults: { stopMicTrackOnMute: true },
     });
     follow(client, room);
+    room.localParticipant.on(client.ParticipantEvent.IsSpeakingChanged, speaks => {
+      if (!isOver) markSpeaking(speaks && !huddleStore.getState().call.isMuted);
+    });
     await room.connect(url, token);
     if (!isOver) await room.localParticipant.setMicrophoneEnabled(true);
     if (!isOver) await room.startAudio().catch(ignore);
@@ -167,6 +173,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle) => {
       await room.disconnect();
       return;
     }
+    startSpeechReporter(huddleId);
     huddleStore.setCall({ status: 'connected', connectedAt: Date.now() });
     showOthers();
     showMicrophone();

@@ -5,6 +5,7 @@ import { inboxTexts } from '../../locales/enInbox.ts';
 import { useAppSelector } from '../../store/storeHooks.ts';
 import { CallBackButton } from './CallBackButton.tsx';
 import { describeHuddleCard } from './describeHuddleCard.ts';
+import { RecordingRow } from './RecordingRow.tsx';
 
 const { t } = inboxTexts;
 
@@ -43,6 +44,7 @@ export const HuddleHistoryEntry = ({ call, threadId, otherName }: CallCardProps)
         <p title={details.join(' · ')} className="truncate text-xs text-neutral-600">
           {details.join(' · ')}
         </p>
+        {isAnswered && call.isRecorded && <RecordingRow call={call} otherName={otherName} />}
       </div>
       <CallBackButton threadId={threadId} label={label} />
     </div>

@@ -1,0 +1,35 @@
+import type { HuddleTranscriptPage, TranscriptSegment } from '@morvela/contract/huddles';
+import { inboxTexts } from '../../locales/enInbox.ts';
+
+const twoDigits = (value: number) => String(value).padStart(2, '0');
+
+const formatOffset = (ms: number) => {
+  const seconds = Math.floor(ms / 1000);
+  return `${Math.floor(seconds / 60)}:${twoDigits(seconds % 60)}`;
+};
+
+/** By the clock on the wall; without a start, from the beginning. */
+export const formatSegmentTime = (recordingStartedAt: string | null, startMs: number) => {
+  const spoken = new Date(Date.parse(recordingStartedAt ?? '') + startMs);
+  if (Number.isNaN(spoken.getTime())) return formatOffset(startMs);
+  return [spoken.getHours(), spoken.getMinutes(), spoken.getSeconds()].map(twoDigits).join(':');
+};
+
+export const speakerName = (speakers: HuddleTranscriptPage['speakers'], userId: string | null) =>
+  speakers.find(speaker => speaker.userId === userId)?.name ?? inboxTexts.t('huddle.unknownSpeaker');
+
+/** Each with whether another person speaks than before. Undefined: nobody spoke before. */
+export const buildSegmentRows = (
+  segments: readonly TranscriptSegment[],
+  previousSpeakerId: string | null | undefined,
+) =>
+  segments.map((segment, index) => {
+    const before = index === 0 ? previousSpeakerId : segments[index - 1]?.speakerUserId;
+    return { segment, isNewSpeaker: before === undefined || before !== segment.speakerUserId };
+  });
+
+/** A day as people write it; what is no day stays as it is. */
+export const formatDue = (due: string) => {
+  const day = new Date(due);
+  return Number.isNaN(day.getTime()) ? due : day.toLocaleDateString();
+};
