@@ -1,11 +1,16 @@
+import type { HuddleSummary } from '@morvela/contract/huddles';
 import { messageNotice } from '../chat/messageNotices.ts';
 import { chatMessages, chatParticipants, chatThreads } from '../chat/chatTables.ts';
 import type { Tx } from '../database/database.ts';
 import { huddles } from '../huddles/huddleTable.ts';
+import { huddleSegments } from '../transcripts/segmentTable.ts';
 import { notifications } from '../notifications/notificationTable.ts';
 import type { Demo, DemoFirm } from './demoData.ts';
 import { DEMO_FIRMS } from './demoPeople.ts';
 import { minutesAgo } from './timeAgo.ts';
+
+/** What is left of a recorded call: who said what, at which second, and the summary. */
+type CallNotes = { said: [person: string, second: number, text: string][]; summary: HuddleSummary };
 
 type Chat = {
   /** The second one reads the last message, or has not read it yet. */
@@ -14,7 +19,7 @@ type Chat = {
   /** Minutes ago and text, the oldest first. A text that begins with ">" is an answer. */
   messages: [minutes: number, text: string][];
   unread?: number;
-  call?: { minutes: number; seconds: number; isMissed?: boolean };
+  call?: { minutes: number; seconds: number; isMissed?: boolean; notes?: CallNotes };
 };
 
 const SHARMA: Chat[] = [
@@ -31,7 +36,10 @@ const SHARMA: Chat[] = [
   {
     from: 'imran',
     to: 'anjali',
-    messages: [[131, 'I tried to call you about the TDS notice. The reply is due on Friday.']],
+    messages: [
+      [160, '> Has anybody answered the TDS notice yet?'],
+      [131, 'I tried to call you about the TDS notice. The reply is due on Friday.'],
+    ],
     unread: 1,
     call: { minutes: 134, seconds: 60, isMissed: true },
   },
@@ -42,7 +50,27 @@ const SHARMA: Chat[] = [
       [1510, '> The audit file is ready for your signature.'],
       [1490, 'Signed. Please upload it with the UDIN today.'],
     ],
-    call: { minutes: 1530, seconds: 845 },
+    call: {
+      minutes: 1506,
+      seconds: 845,
+      notes: {
+        said: [
+          ['anjali', 2, 'Raghav, the audit file of Kaveri Spices is complete but for your signature.'],
+          ['raghav', 9, 'I read the draft last night. The note on related parties has to name the lease.'],
+          ['anjali', 17, 'Then I will add it now, and send you the final version within the hour.'],
+          ['raghav', 24, 'Good. I sign today, and we upload it with the UDIN tomorrow.'],
+        ],
+        summary: {
+          summary:
+            'The audit file of Kaveri Spices is ready once the note on related parties names the lease.',
+          decisions: ['The report is signed today.'],
+          actionItems: [
+            { text: 'Add the lease to the note on related parties', ownerUserId: null, due: null },
+            { text: 'Upload the signed report with its UDIN', ownerUserId: null, due: null },
+          ],
+        },
+      },
+    },
   },
   {
     from: 'meera',
@@ -107,7 +135,23 @@ const addChat = async (tx: Tx, { firmId, userIds }: DemoFirm, chat: Chat) => {
     const notice = messageNotice(nameOf(chat.from), { threadId: thread.id, body: text });
     await tx.insert(notifications).values({ ...notice, firmId, userId: to, createdAt: updatedAt });
   }
-  if (chat.call) await tx.insert(huddles).values({ ...inThread, ...toHuddleRow(chat.call, from, to) });
+  if (!chat.call) return;
+  const [huddle] = await tx
+    .insert(huddles)
+    .values({ ...inThread, ...toHuddleRow(chat.call, from, to) })
+    .returning();
+  const said = chat.call.notes?.said ?? [];
+  if (huddle && said.length > 0)
+    await tx.insert(huddleSegments).values(
+      said.map(([person, second, text], idx) => ({
+        firmId,
+        huddleId: huddle.id,
+        idx,
+        userId: userIds[person] ?? '',
+        startMs: second * 1000,
+        text,
+      })),
+    );
 };
 
 const toHuddleRow = (call: NonNullable<Chat['call']>, from: string, to: string) => {
@@ -121,6 +165,12 @@ const toHuddleRow = (call: NonNullable<Chat['call']>, from: string, to: string) 
     endedAt: new Date(startedAt.getTime() + call.seconds * 1000),
     endedByUserId: from,
     endReason: call.isMissed ? 'no_answer' : null,
+    ...(call.notes && {
+      isRecorded: true,
+      transcriptStatus: 'READY' as const,
+      summaryStatus: 'READY' as const,
+      summary: call.notes.summary,
+    }),
   };
 };
 

@@ -5,6 +5,7 @@ import { HuddleSummarySection } from './HuddleSummarySection.tsx';
 import { TranscriptPage } from './TranscriptPage.tsx';
 
 const WIDTH_PX = 420;
+const BELOW_TITLE_BAR = { top: 'var(--titlebar-height, 48px)' };
 
 type Props = {
   call: HuddleHistoryItem;
@@ -21,6 +22,7 @@ export const HuddleTranscriptDrawer = ({ call, nameOf, open, onClose }: Props) =
     open={open}
     onClose={onClose}
     destroyOnHidden
+    rootStyle={BELOW_TITLE_BAR}
   >
     <HuddleSummarySection call={call} nameOf={nameOf} />
     <TranscriptPage huddleId={call.id} />

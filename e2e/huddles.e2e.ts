@@ -1,0 +1,161 @@
+import { chromium, type Browser, type Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { runningApplication } from './testing/runningApplication.ts';
+import { signIn, signOut } from './testing/signIn.ts';
+
+const running = runningApplication();
+
+type Sound = { totalAudioEnergy?: number };
+type Spy = { countOpen: () => number; energy: () => Promise<number> };
+
+/** What is true of microphones and of sound, whatever the screens say. */
+const spyOnSound = () => {
+  const { mediaDevices } = navigator;
+  const open = mediaDevices.getUserMedia.bind(mediaDevices);
+  const tracks: MediaStreamTrack[] = [];
+  mediaDevices.getUserMedia = async wanted => {
+    const stream = await open(wanted);
+    tracks.push(...stream.getTracks());
+    return stream;
+  };
+  const lines: RTCPeerConnection[] = [];
+  const Line = RTCPeerConnection;
+  window.RTCPeerConnection = class extends Line {
+    constructor(options?: RTCConfiguration) {
+      super(options);
+      lines.push(this);
+    }
+  };
+  const energy = async () => {
+    const reports = await Promise.all(lines.map(line => line.getStats()));
+    const entries = reports.flatMap(report => Array.from(report.values() as Iterable<RTCStats & Sound>));
+    return entries
+      .filter(({ type }) => type === 'inbound-rtp')
+      .reduce((total, { totalAudioEnergy = 0 }) => total + totalAudioEnergy, 0);
+  };
+  const countOpen = () => tracks.filter(track => track.readyState === 'live').length;
+  Object.assign(window, { countOpen, energy } satisfies Spy);
+};
+
+const openMicrophones = (page: Page) => page.evaluate(() => (window as unknown as Spy).countOpen());
+const energyIn = (page: Page) => page.evaluate(() => (window as unknown as Spy).energy());
+
+/** A microphone of these browsers beeps each second. */
+const hears = async (page: Page) => {
+  const before = await energyIn(page);
+  await page.waitForTimeout(1500);
+  return (await energyIn(page)) - before > 0.01;
+};
+
+let browser: Browser;
+let [anjali, imran, karthik]: Page[] = [];
+
+const openWindow = async (...role: string[]) => {
+  const page = await (await browser.newContext()).newPage();
+  await page.addInitScript(spyOnSound);
+  const notNow = page.getByRole('button', { name: /^(Not now|Got it)$/ });
+  // Some go by themselves while they are being clicked.
+  await page.addLocatorHandler(notNow, question => question.click({ timeout: 1000 }).catch(() => {}));
+  await page.goto(running.application.screens);
+  await signIn(page, running.application.person(...role, 'Sharma'));
+  await page.getByRole('button', { name: 'Ask KIRU' }).waitFor();
+  await page.evaluate(() => (location.hash = '/mdm'));
+  return page;
+};
+
+const button = (page: Page | undefined, name: string) => page!.getByRole('button', { name, exact: true });
+const openThread = (page: Page | undefined, name: string) =>
+  page!.getByRole('button', { name }).first().click();
+
+const answer = async (caller: Page, called: Page) => {
+  await button(caller, 'Start huddle').click();
+  await button(called, 'Join').click();
+  await caller.getByText(/^00:\d\d$/).waitFor();
+  await called.getByText(/^00:\d\d$/).waitFor();
+};
+
+beforeAll(async () => {
+  browser = await chromium.launch({
+    executablePath: process.env.MORVELA_CHROMIUM,
+    args: [
+      '--use-fake-device-for-media-stream',
+      '--use-fake-ui-for-media-stream',
+      '--autoplay-policy=no-user-gesture-required',
+      // Without this, it finds no way to itself on a machine with no network at all.
+      '--allow-loopback-in-peer-connection',
+    ],
+  });
+  [anjali, imran, karthik] = await Promise.all([
+    openWindow('Managing Partner'),
+    openWindow('CA Employee'),
+    openWindow('Staff'),
+  ]);
+  await openThread(anjali, 'Imran Qureshi');
+  await openThread(karthik, 'Imran Qureshi');
+});
+afterAll(() => browser?.close());
+
+test('two colleagues hear each other, and the call bar says what happens to the sound', async () => {
+  await answer(anjali!, imran!);
+  expect(await Promise.all([hears(anjali!), hears(imran!)])).toEqual([true, true]);
+
+  await button(imran, 'Mute').click();
+  await imran!.getByText("You're muted").waitFor();
+  await anjali!.getByText('· Muted').waitFor();
+  expect(await openMicrophones(imran!)).toBe(0);
+  expect(await hears(anjali!)).toBe(false);
+  await button(imran, 'Unmute').click();
+  await button(imran, 'Mute').waitFor();
+  expect(await hears(anjali!)).toBe(true);
+
+  await button(karthik, 'Start huddle').click();
+  await karthik!
+    .getByText('Imran Qureshi is in another huddle. Send a message or try again later.')
+    .waitFor();
+
+  // Closing a window hangs up, and the other can leave too.
+  await button(imran, 'Leave').click();
+  await anjali!.getByText('Waiting for Imran Qureshi to join…').waitFor();
+  await button(anjali, 'Leave').click();
+  await anjali!
+    .getByText(/^Huddle ended · \d+ s$/)
+    .first()
+    .waitFor();
+  expect(await Promise.all([openMicrophones(anjali!), openMicrophones(imran!)])).toEqual([0, 0]);
+});
+
+test('a call is declined, or given up before anybody answers, and no microphone stays open', async () => {
+  await button(anjali, 'Start huddle').click();
+  await button(imran, 'Decline').click();
+  await anjali!.getByText('Call declined').first().waitFor();
+  await anjali!.getByText('Imran Qureshi declined your huddle').waitFor();
+
+  // Faster than the connection.
+  await button(anjali, 'Start huddle').click();
+  await button(anjali, 'Leave').click();
+  await anjali!.getByText("Imran Qureshi didn't answer").waitFor();
+  await expect.poll(() => button(imran, 'Join').count()).toBe(0);
+  await anjali!.waitForTimeout(1000);
+  expect(await openMicrophones(anjali!)).toBe(0);
+});
+
+test('a call goes on through a restart of the backend and at a second device, and ends with the session', async () => {
+  await answer(anjali!, imran!);
+  await running.restart();
+  await expect.poll(() => hears(imran!), { timeout: 40_000 }).toBe(true);
+  expect(await hears(anjali!)).toBe(true);
+
+  const phone = await openWindow('Managing Partner');
+  await openThread(phone, 'Imran Qureshi');
+  await button(phone, 'Join huddle').click();
+  await anjali!.getByText('You joined this huddle from another window').waitFor();
+  await phone.getByText(/^00:\d\d$/).waitFor();
+  expect(await Promise.all([hears(phone), hears(imran!)])).toEqual([true, true]);
+  expect(await openMicrophones(anjali!)).toBe(0);
+
+  await phone.context().close();
+  await imran!.getByText('Waiting for Anjali Sharma to join…').waitFor();
+  await signOut(imran!, 'Imran Qureshi');
+  expect(await openMicrophones(imran!)).toBe(0);
+  await button(anjali, 'Start huddle').waitFor();
+});
