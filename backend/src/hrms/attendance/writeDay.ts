@@ -22,9 +22,7 @@ const CHOICES: ReadonlySet<AttendanceStatus | undefined> = new Set([
   'ABSENT',
 ]);
 
-/** In India, or by a machine whose clock is set to world time: people enter times by their own. */
-const isOn = (day: string, moment: Date | null) =>
-  !moment || todayInIndia(moment) === day || moment.toISOString().startsWith(day);
+const isOn = (day: string, moment: Date | null) => !moment || todayInIndia(moment) === day;
 
 export const checkTimes = (day: string, checkInAt: Date | null, checkOutAt: Date | null) => {
   if (day > todayInIndia()) throw badRequest('Attendance cannot be recorded for a future date.');

@@ -10,14 +10,8 @@ import {
 } from '@morvela/contract/dayKeys';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { initialCorrectionDate, todayKey } from './dayKeys.ts';
-import {
-  formatDateTime,
-  formatDayKey,
-  formatDayKeyShort,
-  formatMinutes,
-  formatTime,
-  localDateTimeToIso,
-} from './formats.ts';
+import { localDateTimeToIso } from './firmClock.ts';
+import { formatDateTime, formatDayKey, formatDayKeyShort, formatMinutes, formatTime } from './formats.ts';
 
 // Just after midnight in India, while London still has the day before.
 beforeEach(() => vi.useFakeTimers({ now: new Date('2025-06-14T19:00:00Z') }));
@@ -43,8 +37,8 @@ test.each(['Asia/Kolkata', 'America/New_York'])('a calendar day is the same in %
   ]);
 });
 
-test('today is the machine’s own', () => {
-  vi.stubEnv('TZ', 'Asia/Kolkata');
+test.each(['Asia/Kolkata', 'America/New_York'])('today is the firm’s in %s', zone => {
+  vi.stubEnv('TZ', zone);
   expect(todayKey()).toBe('2025-06-15');
   expect([initialCorrectionDate('2025-06-14'), initialCorrectionDate('2025-06-16')]).toEqual([
     '2025-06-14',
@@ -57,8 +51,8 @@ test('today is the machine’s own', () => {
   ]);
 });
 
-test('times are shown by the machine’s clock, and what is missing as a dash', () => {
-  vi.stubEnv('TZ', 'Asia/Kolkata');
+test.each(['Asia/Kolkata', 'America/New_York'])('times are those of the firm’s clock in %s', zone => {
+  vi.stubEnv('TZ', zone);
   expect(formatTime('2025-03-04T18:35:00Z')).toBe('00:05');
   expect(formatDateTime('2025-03-04T18:35:00Z')).toBe('05 Mar 2025, 00:05');
   expect(localDateTimeToIso('2025-03-05T09:30')).toBe('2025-03-05T04:00:00.000Z');

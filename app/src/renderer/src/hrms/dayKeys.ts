@@ -1,9 +1,10 @@
 import type { Dayjs } from 'dayjs';
-import { todayDate, toISODate } from '../formatters/dates.ts';
+import { toISODate } from '../formatters/dates.ts';
+import { todayInIndia } from './firmClock.ts';
 
-/* Today's date comes from the machine's own calendar. All other reckoning with days stands in contract/dayKeys.ts. */
+/* Today is the firm's, as the backend counts it. All other reckoning with days stands in contract/dayKeys.ts. */
 
-export const todayKey = todayDate;
+export const todayKey = todayInIndia;
 
 export const isFutureDayKey = (day: string) => day > todayKey();
 

@@ -1,6 +1,5 @@
-import dayjs from 'dayjs';
 import { once } from '../formatters/once.ts';
-import { toISODate } from '../formatters/dates.ts';
+import { clockInIndia } from './firmClock.ts';
 
 type Text = string | null | undefined;
 
@@ -44,25 +43,16 @@ export const formatDayKey = (day: Text) => showDay(day, long);
 /** Like 05 Mar. */
 export const formatDayKeyShort = (day: Text) => showDay(day, short);
 
-/** The time of day "HH:mm" on this machine, or nothing. */
-export const isoToTimeOfDay = (moment: Text) => {
-  const time = dayjs(moment || null);
-  return time.isValid() ? time.format('HH:mm') : '';
-};
+/** The time of day "HH:mm" on the firm's clock, or nothing. */
+export const isoToTimeOfDay = (moment: Text) => clockInIndia(moment).slice(11);
 
 /** Like 09:05. */
 export const formatTime = (moment: Text) => isoToTimeOfDay(moment) || NOT_RECORDED;
 
 /** Like 05 Mar 2025, 09:05. */
 export const formatDateTime = (moment: Text) => {
-  const time = dayjs(moment || null);
-  return time.isValid() ? `${formatDayKey(toISODate(time))}, ${formatTime(moment)}` : NOT_RECORDED;
-};
-
-/** The moment at which a clock on this machine shows "YYYY-MM-DDTHH:mm". */
-export const localDateTimeToIso = (local: Text) => {
-  const time = dayjs(local || null);
-  return time.isValid() ? time.toISOString() : undefined;
+  const clock = clockInIndia(moment);
+  return clock ? `${formatDayKey(clock)}, ${clock.slice(11)}` : NOT_RECORDED;
 };
 
 /** Like 7h 05m. */

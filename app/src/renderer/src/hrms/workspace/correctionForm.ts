@@ -1,7 +1,7 @@
 import type { CorrectionReason, CreateCorrectionBody } from '@morvela/contract/attendance';
 import { z } from 'zod';
 import { isFutureDayKey } from '../dayKeys.ts';
-import { localDateTimeToIso } from '../formats.ts';
+import { localDateTimeToIso } from '../firmClock.ts';
 
 /** Times are "HH:mm" on the day to correct; whatever is empty isn't asked for. */
 export const correctionSchema = z
