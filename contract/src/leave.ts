@@ -101,6 +101,8 @@ export type LeaveRequest = {
   /** Counted by the requester's own schedule; half a day is 0.5. */
   totalDays: number;
   reason: string;
+  /** For whoever asked and whoever decides. Its address opens without a sign-in, for a while. */
+  document?: { fileName: string; url: string };
   status: LeaveStatus;
   approverName?: string;
   approvalNote?: string;

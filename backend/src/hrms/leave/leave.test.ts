@@ -187,11 +187,31 @@ test('a holiday that is declared later gives the day back', async () => {
   expect(await casualOf(person)).toMatchObject({ used: 2 });
 });
 
-const upload = (who: TestPerson, name: string, content: string) => {
+const upload = (who: TestPerson, name: string, content: string, path = '/hrms/config/leave-policy') => {
   const form = new FormData();
   form.append('file', new File([content], name));
-  return who.post('/hrms/config/leave-policy', form);
+  return who.post(path, form);
 };
+
+test('whoever decides reads the document that came with a request, and colleagues do not', async () => {
+  const firm = await aFirmWithHr();
+  const manager = await firm.person('PARTNER');
+  const onlooker = await firm.person('STAFF', { grantedPermissions: ['hrms:leave:view.all'] });
+  const person = await firm.person('STAFF', { reportsToUserId: manager.id });
+  const { data: file } = await upload(person, 'Certificate.txt', 'Unwell', '/assets/upload');
+  const { data: asked } = await ask(person, { documentKey: file.key });
+  const documentFor = async (who: TestPerson) =>
+    (await who.get<LeaveRequest[]>('/hrms/leave/requests')).data.find(({ id }) => id === asked.id)?.document;
+  const shown = await documentFor(manager);
+  expect(shown?.fileName).toBe('Certificate.txt');
+  expect(await (await fetch(shown?.url ?? '')).text()).toBe('Unwell');
+  expect(await documentFor(person)).toBeDefined();
+  expect((await onlooker.get<LeaveRequest[]>('/hrms/leave/requests')).data).toHaveLength(1);
+  expect(await documentFor(onlooker)).toBeUndefined();
+  // Nor does anybody send the file of another firm along with theirs.
+  const stranger = await (await aFirmWithHr()).person('STAFF');
+  expect(await ask(stranger, { documentKey: file.key })).toMatchObject({ status: 404 });
+});
 
 test('the leave policy is one document, which everybody can read', async () => {
   const firm = await aFirmWithHr();

@@ -2,7 +2,9 @@ import { dayCount } from '@morvela/contract/dayKeys';
 import type { CreateLeaveRequestBody, LeaveRequest, LeaveRequestsQuery } from '@morvela/contract/leave';
 import { and, count, desc, eq, inArray, type SQL, sql } from 'drizzle-orm';
 import { alias } from 'drizzle-orm/pg-core';
+import { assetAddress } from '../../assets/assetAddress.ts';
 import { findAsset } from '../../assets/assetRecords.ts';
+import { assets } from '../../assets/assetTable.ts';
 import { inFirm, type Tx } from '../../database/database.ts';
 import { lastPageOf } from '../../database/lastPageOf.ts';
 import { takeTurn } from '../../database/takeTurn.ts';
@@ -60,10 +62,11 @@ const isWaitingFor = async (tx: Tx, member: Member): Promise<SQL | undefined> =>
 
 const readLeaveRequests = async (
   tx: Tx,
-  { firmId }: Member,
+  member: Member,
   where: SQL | undefined,
   { limit, offset }: { limit: number; offset: number },
 ): Promise<LeaveRequest[]> => {
+  const decides = can(member, 'hrms:leave:approve');
   const rows = await tx
     .select({
       id: leaveRequests.id,
@@ -78,6 +81,7 @@ const readLeaveRequests = async (
       totalDays: sql<number>`(select coalesce(sum(share), 0)::float8 from leave_days d
         where d.firm_id = ${leaveRequests.firmId} and d.leave_request_id = ${leaveRequests.id})`,
       reason: leaveRequests.reason,
+      file: { id: assets.id, fileName: assets.fileName },
       status: leaveRequests.status,
       approverName: decider.name,
       approvalNote: leaveRequests.approvalNote,
@@ -99,11 +103,21 @@ const readLeaveRequests = async (
       decider,
       and(eq(decider.firmId, leaveRequests.firmId), eq(decider.userId, leaveRequests.decidedByUserId)),
     )
-    .where(and(eq(leaveRequests.firmId, firmId), where))
+    .leftJoin(
+      assets,
+      and(eq(assets.firmId, leaveRequests.firmId), eq(assets.id, leaveRequests.documentAssetId)),
+    )
+    .where(and(eq(leaveRequests.firmId, member.firmId), where))
     .orderBy(desc(leaveRequests.createdAt), desc(leaveRequests.id))
     .limit(limit)
     .offset(offset);
-  return rows.map(withoutNulls);
+  return rows.map(({ file, ...request }) => {
+    const isShown = file && (decides || request.userId === member.userId);
+    return withoutNulls({
+      ...request,
+      document: isShown ? { fileName: file.fileName, url: assetAddress(member, file) } : null,
+    });
+  });
 };
 
 export const readLeaveRequest = async (tx: Tx, member: Member, id: string) => {

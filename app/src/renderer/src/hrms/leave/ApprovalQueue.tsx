@@ -12,6 +12,7 @@ import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
 import { QueryTable } from '../kit/QueryTable.tsx';
 import { RowAction } from '../kit/RowAction.tsx';
 import { usePaging } from '../kit/usePaging.ts';
+import { LeaveDocumentLink } from './LeaveDocumentLink.tsx';
 import { leaveColumns, statusColumn } from './leaveColumns.tsx';
 
 const PROMPTS = {
@@ -44,7 +45,12 @@ export const ApprovalQueue = () => {
     {
       title: 'Reason',
       dataIndex: 'reason',
-      render: (reason: string) => <ClampedTextCell text={reason} />,
+      render: (reason: string, { document }) => (
+        <>
+          <ClampedTextCell text={reason} />
+          {document && <LeaveDocumentLink document={document} />}
+        </>
+      ),
     },
     statusColumn,
     {
