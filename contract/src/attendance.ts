@@ -169,7 +169,11 @@ export type AttendanceCalendar = {
 
 /** Both days are part of the range. */
 export const attendanceQuery = pageQuery()
-  .extend({ from: day('Choose a start date.'), to: day('Choose an end date.') })
+  .extend({
+    from: day('Choose a start date.'),
+    to: day('Choose an end date.'),
+    userId: z.uuid().optional(),
+  })
   .refine(({ from, to }) => from <= to, 'Choose a start date on or before the end date.');
 export type AttendanceQuery = z.infer<typeof attendanceQuery>;
 

@@ -1,6 +1,6 @@
 import type { AttendanceCalendar, AttendanceQuery } from '@morvela/contract/attendance';
 import { daysBetween, monthRange } from '@morvela/contract/dayKeys';
-import { eq, type SQL, sql } from 'drizzle-orm';
+import { and, eq, type SQL, sql } from 'drizzle-orm';
 import { inFirm, type Tx } from '../../database/database.ts';
 import { lastPageOf } from '../../database/lastPageOf.ts';
 import type { Member } from '../../http/member.ts';
@@ -10,9 +10,9 @@ import { inWords } from '../workingDay.ts';
 import { type PersonDay, readPersonDays, toAttendanceRecord } from './personDays.ts';
 
 /** What is recorded about the people whom somebody sees, days of leave among it: the latest day first, then by name. */
-export const listAttendance = (member: Member, { from, to, page, limit }: AttendanceQuery) =>
+export const listAttendance = (member: Member, { from, to, userId, page, limit }: AttendanceQuery) =>
   inFirm(member, async tx => {
-    const isSeen = isSeenBy(member, 'attendance');
+    const isSeen = and(isSeenBy(member, 'attendance'), userId ? eq(members.userId, userId) : undefined);
     const days = await countRecords(tx, member, isSeen, from, to);
     const total = days.reduce((sum, { records }) => sum + records, 0);
     const before = (page - 1) * limit;

@@ -62,10 +62,13 @@ const listOf = <Item>({ data }: ApiEnvelope<Item[] | undefined>) => data ?? [];
 const withRetired = (asked: WithRetired) => (asked?.includeInactive ? { includeInactive: true } : {});
 
 const DEPARTMENT_TAGS = ['HrmsDepartment', 'HrmsEmployee'] as const;
-const EMPLOYEE_TAGS = ['HrmsEmployee', 'User'] as const;
 /** What coming and going makes stale, as does a day that is rewritten. */
 const DAY_TAGS = ['HrmsAttendanceToday', 'HrmsAttendance', 'HrmsAttendanceDashboard'] as const;
+/** Departments and schedules count their people, and a day is graded by its person's schedule. */
+const EMPLOYEE_TAGS = ['HrmsEmployee', 'User', 'HrmsDepartment', 'HrmsSchedule', ...DAY_TAGS] as const;
 const LEAVE_TAGS = ['HrmsLeaveRequest', 'HrmsLeaveBalance'] as const;
+/** A holiday also gives back the leave that was asked for on it. */
+const HOLIDAY_TAGS = ['HrmsHoliday', ...DAY_TAGS, ...LEAVE_TAGS] as const;
 
 export const hrmsApi = baseApi.injectEndpoints({
   endpoints: build => ({
@@ -103,7 +106,7 @@ export const hrmsApi = baseApi.injectEndpoints({
     updateWorkSchedule: build.mutation<WorkSchedule, Changed<UpdateWorkScheduleBody>>({
       query: ({ id, body }) => ({ url: path`/hrms/config/work-schedules/${id}`, method: 'PUT', body }),
       transformResponse: dataOf<WorkSchedule>,
-      invalidatesTags: ['HrmsSchedule', 'HrmsAttendance'],
+      invalidatesTags: ['HrmsSchedule', ...DAY_TAGS],
     }),
     getHolidays: build.query<Holiday[], { year?: number } | void>({
       query: asked => ({ url: '/hrms/config/holidays', params: { ...asked } }),
@@ -113,12 +116,12 @@ export const hrmsApi = baseApi.injectEndpoints({
     createHoliday: build.mutation<Holiday, CreateHolidayBody>({
       query: body => ({ url: '/hrms/config/holidays', method: 'POST', body }),
       transformResponse: dataOf<Holiday>,
-      invalidatesTags: ['HrmsHoliday', 'HrmsAttendance'],
+      invalidatesTags: HOLIDAY_TAGS,
     }),
     deleteHoliday: build.mutation<unknown, string>({
       query: id => ({ url: path`/hrms/config/holidays/${id}`, method: 'DELETE' }),
       transformResponse: dataOf,
-      invalidatesTags: ['HrmsHoliday', 'HrmsAttendance'],
+      invalidatesTags: HOLIDAY_TAGS,
     }),
     getLeaveTypes: build.query<LeaveType[], WithRetired>({
       query: asked => ({ url: '/hrms/config/leave-types', params: withRetired(asked) }),
@@ -237,7 +240,10 @@ export const hrmsApi = baseApi.injectEndpoints({
     }),
 
     // The days of others
-    getAttendance: build.query<PagedList<AttendanceRecord>, { from: string; to: string } & Paging>({
+    getAttendance: build.query<
+      PagedList<AttendanceRecord>,
+      { from: string; to: string; userId?: string } & Paging
+    >({
       query: params => ({ url: '/hrms/attendance', params }),
       transformResponse: toPaginated<AttendanceRecord>,
       providesTags: ['HrmsAttendance'],
@@ -312,7 +318,7 @@ export const hrmsApi = baseApi.injectEndpoints({
     approveLeaveCancellation: build.mutation<LeaveRequest, string>({
       query: id => ({ url: path`/hrms/leave/requests/${id}/cancellation/approve`, method: 'PUT' }),
       transformResponse: dataOf<LeaveRequest>,
-      invalidatesTags: [...LEAVE_TAGS, 'HrmsAttendance'],
+      invalidatesTags: [...LEAVE_TAGS, ...DAY_TAGS],
     }),
     getLeaveCalendar: build.query<LeaveCalendarEntry[], DaysQuery>({
       query: params => ({ url: '/hrms/leave/calendar', params }),

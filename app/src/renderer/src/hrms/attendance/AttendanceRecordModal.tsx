@@ -1,6 +1,6 @@
 import { ATTENDANCE_STATUS_LABELS } from '@morvela/contract/attendance';
 import { zodResolver } from '@hookform/resolvers/zod';
-import { InputNumber, InputTextArea, Select } from '@morvela/ui';
+import { Alert, Button, InputNumber, InputTextArea, Select } from '@morvela/ui';
 import { CalendarClock } from 'lucide-react';
 import { useForm } from 'react-hook-form';
 import { ControlledField } from '../../forms/ControlledField.tsx';
@@ -21,6 +21,7 @@ import {
   toRecordBody,
   toRecordForm,
 } from './attendanceRecordForm.ts';
+import { useChosenDay } from './useChosenDay.ts';
 
 type Props = {
   open: boolean;
@@ -42,6 +43,7 @@ export const AttendanceRecordModal = freshAtOpening<Props>(({ open, onClose, isS
     mode: 'onChange',
   });
   useRecheck(form);
+  const { isKnown, askAgain } = useChosenDay(form, target);
   const { control, formState } = form;
   const submit = form.handleSubmit(async values => {
     clearError();
@@ -60,6 +62,7 @@ export const AttendanceRecordModal = freshAtOpening<Props>(({ open, onClose, isS
       onErrorClose={clearError}
       onSubmit={submit}
       isSubmitting={formState.isSubmitting}
+      isBlocked={!isKnown}
       submitLabel="Save attendance"
       cancelLabel="Cancel"
     >
@@ -67,6 +70,18 @@ export const AttendanceRecordModal = freshAtOpening<Props>(({ open, onClose, isS
         <ControlledField control={control} name="date" label="Date" required className="md:col-span-2">
           {field => <DayPicker {...field} lastDay={todayKey()} />}
         </ControlledField>
+        {askAgain && (
+          <Alert
+            type="error"
+            className="md:col-span-2"
+            message="What is recorded on this day could not be loaded."
+            action={
+              <Button size="small" onClick={() => void askAgain()}>
+                Try again
+              </Button>
+            }
+          />
+        )}
         <ControlledField control={control} name="checkInTime" label="Check-in time">
           {field => <TimeOfDayInput {...field} />}
         </ControlledField>

@@ -1,4 +1,4 @@
-import { envelope, refuse } from '../../testing/fakeBackend.ts';
+import { envelope, refuse, type SentRequest } from '../../testing/fakeBackend.ts';
 import { screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -44,6 +44,41 @@ test('a day is written by hand with what the form shows', async () => {
     userId: 'imran',
     date: '2025-03-05',
     checkInAt: '2025-03-05T04:00:00.000Z',
+    reason: 'Told by phone',
+  });
+});
+
+test('another date brings its own record, except for what was entered by hand', async () => {
+  const dayBefore = {
+    ...openDay,
+    date: '2025-03-04',
+    status: 'PRESENT',
+    checkInAt: '2025-03-04T03:30:00Z',
+    checkOutAt: '2025-03-04T12:30:00Z',
+  };
+  const sent = showTab(<AttendanceTab />, {
+    permissions: ['hrms:view', 'hrms:attendance:edit'],
+    answers: {
+      'GET /hrms/attendance': ({ params }: SentRequest) =>
+        pageOf([{ id: 'r1', ...(params.has('userId') ? dayBefore : openDay) }])(),
+      'PUT /hrms/attendance/record': {},
+    },
+  });
+  await userEvent.click((await rowOf('Imran Khan')).getByRole('button', { name: 'Edit' }));
+  await userEvent.type(screen.getByRole('spinbutton'), '30');
+  const date = screen.getByRole('textbox', { name: /Date/ });
+  await userEvent.clear(date);
+  await userEvent.type(date, '04-03-2025{Tab}');
+  await userEvent.type(screen.getByRole('textbox', { name: /Reason/ }), 'Told by phone');
+  await press('Save attendance');
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
+  expect(sent.findLast(({ name }) => name === 'PUT /hrms/attendance/record')?.body).toEqual({
+    userId: 'imran',
+    date: '2025-03-04',
+    checkInAt: '2025-03-04T03:30:00.000Z',
+    checkOutAt: '2025-03-04T12:30:00.000Z',
+    status: 'PRESENT',
+    breakMinutes: 30,
     reason: 'Told by phone',
   });
 });

@@ -1,7 +1,8 @@
 import type { AttendanceStatus, RecordAttendanceBody } from '@morvela/contract/attendance';
 import { z } from 'zod';
 import { isFutureDayKey } from '../dayKeys.ts';
-import { isoToTimeOfDay, localDateTimeToIso } from '../formats.ts';
+import { localDateTimeToIso } from '../firmClock.ts';
+import { isoToTimeOfDay } from '../formats.ts';
 
 /** The day that is written by hand, as it stands. */
 export type AttendanceRecordTarget = {
