@@ -45,6 +45,7 @@ export {
 export { DataTable, type DataTableProps } from './lists/DataTable.tsx';
 export { KanbanBoard, type KanbanBoardProps, type KanbanColumn } from './lists/KanbanBoard.tsx';
 export { KanbanCard, type KanbanCardProps, type KanbanCardTag } from './lists/KanbanCard.tsx';
+export { LongList, type LongListProps } from './lists/LongList.tsx';
 export { MessageListItem, type MessageListItemProps } from './lists/MessageListItem.tsx';
 export { TaskRow, type TaskRowProps } from './lists/TaskRow.tsx';
 export { Timeline, type TimelineItem, type TimelineProps } from './lists/Timeline.tsx';

@@ -4,7 +4,7 @@ const ITEMS_DRAWN_WHOLE = 100;
 const PIECE_SIZE = 20;
 const DRAW_AHEAD = '800px';
 
-type LongListProps = {
+export type LongListProps = {
   children: ReactNode[];
   /** Pixels, for the space of what was never drawn. */
   usualItemHeight: number;

@@ -5,14 +5,13 @@ import { Mail } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { shallowEqual } from 'react-redux';
 import { allowedInboxChannels, resolveInboxChannel } from '../inbox/inboxChannels.ts';
-import { useGetTriageDecisionsQuery, useGetUnreadCountQuery } from '../inbox/inboxApi.ts';
+import { useGetUnreadCountQuery } from '../inbox/inboxApi.ts';
 import type { InboxMessage } from '../inbox/inboxMessages.ts';
 import { useGetConnectedAccountsQuery } from '../inbox/integrationsApi.ts';
 import { inboxTexts } from '../locales/enInbox.ts';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { useAppSelector } from '../store/storeHooks.ts';
 import { convertAvailability } from '../tasks/convertAvailability.ts';
-import { useGetTaskSourceLinksQuery } from '../tasks/tasksApi.ts';
 import { LoadingLayer } from '../widgets/LoadingLayer.tsx';
 import { usePaused } from '../widgets/usePaused.ts';
 import { ConvertMessageModal } from './ConvertMessageModal.tsx';
@@ -23,6 +22,7 @@ import type { Filters } from './list/MessageFilters.tsx';
 import { MessageList } from './list/MessageList.tsx';
 import { selectAnswered } from './reply/repliesSlice.ts';
 import { useInboxMessages } from './useInboxMessages.ts';
+import { useMessageMarks } from './useMessageMarks.ts';
 import { EmailViewer } from './viewer/EmailViewer.tsx';
 
 const SEARCH_DEBOUNCE_MS = 400;
@@ -63,9 +63,7 @@ export const MailInbox = () => {
   });
   const { messages, markConversationRead } = inbox;
 
-  const ids = useMemo(() => messages.map(({ id }) => id), [messages]);
-  const { data: taskLinks = NO_MARKS } = useGetTaskSourceLinksQuery(ids, { skip: ids.length === 0 });
-  const { data: triage = NO_MARKS } = useGetTriageDecisionsQuery(ids, { skip: ids.length === 0 });
+  const { taskLinks, triage } = useMessageMarks(messages);
   const allRows = useMemo(
     () => toRows(messages, { conversion, dateFrom, dateTo }, { taskLinks, triage }),
     [messages, conversion, dateFrom, dateTo, taskLinks, triage],
@@ -187,8 +185,6 @@ export const MailInbox = () => {
     </div>
   );
 };
-
-const NO_MARKS: Partial<Record<string, never>> = {};
 
 type NoticeProps = { title: string; text?: string; isPulsing?: boolean; children?: ReactNode };
 

@@ -1,5 +1,6 @@
 import type { ChatMessage } from '@morvela/contract/chat';
-import { useMemo, useState } from 'react';
+import { useMemo } from 'react';
+import { useSteadyPieces } from '../../widgets/useSteadyPieces.ts';
 
 const GROUP_GAP_MS = 5 * 60_000;
 const SECTION_LENGTH = 50;
@@ -17,29 +18,19 @@ export const belongTogether = (one: ChatMessage, next: ChatMessage | undefined) 
 /** Some messages in a row, with their neighbours. */
 export type Section = { key: number; messages: ChatMessage[]; before?: ChatMessage; after?: ChatMessage };
 
-/**
- * Cuts a conversation into sections that keep their messages while it grows at both ends: only the outermost ones are drawn
- * anew.
- */
+/** While a conversation grows at both ends, only its outermost sections are drawn anew. */
 export const useSections = (messages: ChatMessage[]) => {
-  const [firstId, setFirstId] = useState<string>();
-  const newestId = messages.at(-1)?.id;
-  const counted = messages.findIndex(({ id }) => id === firstId);
-  // They are counted from the message that was the newest at the beginning.
-  if (counted === -1 && newestId !== firstId) setFirstId(newestId);
-  return useMemo(() => {
-    const sections: Section[] = [];
-    messages.forEach((message, index) => {
-      const key = Math.floor((index - counted) / SECTION_LENGTH);
-      const section = sections.at(-1);
-      if (section?.key === key) section.messages.push(message);
-      else {
-        if (section) section.after = message;
-        sections.push({ key, messages: [message], before: messages[index - 1] });
-      }
-    });
-    return sections;
-  }, [messages, counted]);
+  const pieces = useSteadyPieces(messages, SECTION_LENGTH);
+  return useMemo(
+    () =>
+      pieces.map(({ key, items }, index): Section => ({
+        key,
+        messages: items,
+        before: pieces[index - 1]?.items.at(-1),
+        after: pieces[index + 1]?.items[0],
+      })),
+    [pieces],
+  );
 };
 
 export const areSameSections = (one: Section, other: Section) =>

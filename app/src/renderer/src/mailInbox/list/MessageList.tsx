@@ -1,7 +1,5 @@
-import { Button, Empty, ErrorState, MessageListItem, Spinner } from '@morvela/ui';
+import { Button, Empty, ErrorState, LongList, MessageListItem, Spinner } from '@morvela/ui';
 import { Mail } from 'lucide-react';
-import { memo } from 'react';
-import { shallowEqual } from 'react-redux';
 import { formatIndianDateTime } from '../../formatters/dates.ts';
 import { componentsTexts } from '../../locales/enComponents.ts';
 import { inboxTexts } from '../../locales/enInbox.ts';
@@ -10,6 +8,8 @@ import type { InboxRow } from '../conversations.ts';
 import type { useInboxMessages } from '../useInboxMessages.ts';
 import { ChannelTabs, type ChannelTabsProps } from './ChannelTabs.tsx';
 import { MessageFilters, type MessageFiltersProps } from './MessageFilters.tsx';
+
+const USUAL_ROW_HEIGHT = 80;
 
 type Props = ChannelTabsProps &
   Omit<MessageFiltersProps, 'onRefresh' | 'isRefreshing'> & {
@@ -32,15 +32,17 @@ export const MessageList = ({ rows, activeRow, onSelect, inbox, ...bars }: Props
         {rows.length === 0 || isLoading ? (
           <NoRows inbox={inbox} search={bars.search} onSearch={bars.onSearch} />
         ) : (
-          rows.map(row => (
-            <Row
-              key={row.conversation}
-              row={row}
-              isActive={row === activeRow}
-              hideSource={bars.accounts.length <= 1}
-              onSelect={onSelect}
-            />
-          ))
+          <LongList usualItemHeight={USUAL_ROW_HEIGHT}>
+            {rows.map(row => (
+              <Row
+                key={row.conversation}
+                row={row}
+                isActive={row === activeRow}
+                hideSource={bars.accounts.length <= 1}
+                onClick={() => onSelect(row)}
+              />
+            ))}
+          </LongList>
         )}
         {older.hasFailed && <LoadFailure />}
         {older.hasMore && !isLoading && (
@@ -91,31 +93,25 @@ const NoRows = ({ inbox, search, onSearch }: NoRowsProps) => {
   );
 };
 
-type RowProps = { row: InboxRow; isActive: boolean; hideSource: boolean; onSelect: (row: InboxRow) => void };
+type RowProps = { row: InboxRow; isActive: boolean; hideSource: boolean; onClick: () => void };
 
-const Row = memo(
-  ({ row, isActive, hideSource, onSelect }: RowProps) => (
-    <MessageListItem
-      compact
-      sender={row.sender}
-      subject={row.subject}
-      preview={row.preview}
-      time={rowTime(row.skipLabel, formatIndianDateTime(row.time))}
-      unread={row.unread}
-      active={isActive}
-      source={row.source}
-      aiTag={row.aiTag}
-      taskNumber={row.taskNumber}
-      // A WhatsApp conversation has it behind its name.
-      count={row.channel === 'email' ? row.messageCount : 1}
-      hideSource={hideSource}
-      onClick={() => onSelect(row)}
-      // What is out of sight takes no time to draw.
-      className="[contain-intrinsic-block-size:auto_60px] [content-visibility:auto]"
-    />
-  ),
-  // Rows are put together anew with every message that comes; only the few that differ are drawn.
-  ({ row, ...rest }, { row: next, ...nextRest }) => shallowEqual(row, next) && shallowEqual(rest, nextRest),
+const Row = ({ row, isActive, hideSource, onClick }: RowProps) => (
+  <MessageListItem
+    compact
+    sender={row.sender}
+    subject={row.subject}
+    preview={row.preview}
+    time={rowTime(row.skipLabel, formatIndianDateTime(row.time))}
+    unread={row.unread}
+    active={isActive}
+    source={row.source}
+    aiTag={row.aiTag}
+    taskNumber={row.taskNumber}
+    // A WhatsApp conversation has it behind its name.
+    count={row.channel === 'email' ? row.messageCount : 1}
+    hideSource={hideSource}
+    onClick={onClick}
+  />
 );
 
 const rowTime = (skipLabel: string | undefined, time: string) =>
