@@ -2,7 +2,7 @@ import type { AttendanceToday } from '@morvela/contract/attendance';
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Alert, Button, Modal, Select } from '@morvela/ui';
 import { useState } from 'react';
-import { useNavigate } from 'react-router';
+import { useLeavingNavigate } from '../forms/leaving.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { useAppSelector } from '../store/storeHooks.ts';
 import { apiErrorMessage, GENERIC_ERROR } from '../requests/apiErrors.ts';
@@ -40,7 +40,7 @@ export const CheckInPrompt = () => {
 type DialogProps = { today: AttendanceToday; isOpen: boolean; onDismiss: () => void };
 
 const StartOfDay = ({ today, isOpen, onDismiss }: DialogProps) => {
-  const navigate = useNavigate();
+  const navigate = useLeavingNavigate();
   const [mode, setMode] = useState<WorkMode>('OFFICE');
   const [checkIn, { isLoading, error }] = useCheckInMutation();
   const { canCheckIn, previousOpenDay } = today;

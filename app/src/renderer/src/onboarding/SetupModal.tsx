@@ -1,7 +1,7 @@
 import type { SetupAction } from '@morvela/contract/firm';
 import { Button, Modal } from '@morvela/ui';
 import { Circle, CircleCheck, Sparkles } from 'lucide-react';
-import { useNavigate } from 'react-router';
+import { useLeavingNavigate } from '../forms/leaving.ts';
 import { widgetsTexts } from '../locales/enWidgets.ts';
 import { SetupProgress } from './SetupProgress.tsx';
 import type { SetupCompletionSummary } from './useFirmSetupCompletion.ts';
@@ -34,7 +34,7 @@ type Props = { isOpen: boolean; completion: SetupCompletionSummary; onClose: () 
 
 export const SetupModal = ({ isOpen, completion, onClose }: Props) => {
   const { t } = widgetsTexts;
-  const navigate = useNavigate();
+  const navigate = useLeavingNavigate();
   const { percentage, completedCount, totalCount, modules } = completion;
 
   const start = ({ route, queryParam }: SetupAction) => {

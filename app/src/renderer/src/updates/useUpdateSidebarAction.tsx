@@ -1,6 +1,6 @@
 import { type ShellAction, WithOverlays } from '@morvela/ui';
 import { CircleArrowDown, LoaderCircle } from 'lucide-react';
-import { useNavigate } from 'react-router';
+import { useLeavingNavigate } from '../forms/leaving.ts';
 import { commonTexts } from '../locales/enCommon.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import type { UpdateStatusSnapshot } from './updateStore.ts';
@@ -26,7 +26,7 @@ const updatePhase = (
 /** The sidebar's entry for an update that is on its way, ready or failed. */
 export const useUpdateSidebarAction = (isCollapsed: boolean): ShellAction | null => {
   const { t } = commonTexts;
-  const navigate = useNavigate();
+  const navigate = useLeavingNavigate();
   const { status, pendingVersion, check, restart } = useUpdateStatus();
   const phase = updatePhase(status, pendingVersion);
   if (!phase || !pendingVersion) return null;

@@ -12,7 +12,7 @@ import {
   X,
 } from 'lucide-react';
 import { memo, useCallback, useMemo, useRef, useState } from 'react';
-import { useNavigate } from 'react-router';
+import { useLeavingNavigate } from '../../forms/leaving.ts';
 import { clientsTexts } from '../../locales/enClients.ts';
 import { NAV_PATHS } from '../../navigation/navPaths.ts';
 import { useToast } from '../../notices/useToast.ts';
@@ -111,7 +111,7 @@ export const ImportProgressPanel = (watch: EnrichmentWatch) => {
 
 const ImportRows = ({ tracked }: Pick<EnrichmentWatch, 'tracked'>) => {
   const { t } = clientsTexts;
-  const navigate = useNavigate();
+  const navigate = useLeavingNavigate();
   const toast = useToast();
   const canFixLogin = usePermissions().has(PERMISSIONS.CLIENTS_CREDENTIALS_VIEW);
   const [syncEnrichment] = useSyncClientEnrichmentMutation();
