@@ -39,6 +39,7 @@ export type Settings = {
   /** An SMTP server's address with its credentials. Without one, mails are kept in the data folder. */
   smtpUrl: string | null;
   mailFrom: string;
+  mailboxes: Record<'gmail' | 'outlook' | 'yahoo', MailboxSettings>;
   /** What answers the assistant's questions. Without a key, the embedded stand-in does. */
   languageModel: { key: string | null; name: string; url: string; speech: string; liveSpeech: string };
   /** The first and last UDP port for the sound of calls: one for everybody who is in one. */
@@ -61,6 +62,19 @@ export type WhatsAppSettings = {
   verifyToken: string | null;
   /** Ends with the version of the interface. */
   url: string;
+};
+
+/** How mailboxes of a provider are reached. Where people sign in on a page of the provider, it has to know us. */
+export type MailboxSettings = {
+  imapUrl: string;
+  smtpUrl: string;
+  signIn?: {
+    pageUrl: string;
+    tokenUrl: string;
+    scopes: string;
+    clientId: string | null;
+    clientSecret: string | null;
+  };
 };
 
 type IdentitySettings = {
@@ -110,6 +124,32 @@ export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => 
   },
   smtpUrl: env.MORVELA_SMTP_URL || null,
   mailFrom: env.MORVELA_MAIL_FROM || 'Morvela <no-reply@morvela.local>',
+  mailboxes: {
+    gmail: {
+      imapUrl: 'imaps://imap.gmail.com:993',
+      smtpUrl: 'smtps://smtp.gmail.com:465',
+      signIn: {
+        pageUrl: 'https://accounts.google.com/o/oauth2/v2/auth',
+        tokenUrl: 'https://oauth2.googleapis.com/token',
+        scopes: 'openid email https://mail.google.com/',
+        clientId: env.MORVELA_GMAIL_CLIENT_ID || null,
+        clientSecret: env.MORVELA_GMAIL_CLIENT_SECRET || null,
+      },
+    },
+    outlook: {
+      imapUrl: 'imaps://outlook.office365.com:993',
+      smtpUrl: 'smtp://smtp.office365.com:587',
+      signIn: {
+        pageUrl: 'https://login.microsoftonline.com/common/oauth2/v2.0/authorize',
+        tokenUrl: 'https://login.microsoftonline.com/common/oauth2/v2.0/token',
+        scopes:
+          'openid email profile offline_access https://outlook.office.com/IMAP.AccessAsUser.All https://outlook.office.com/SMTP.Send',
+        clientId: env.MORVELA_OUTLOOK_CLIENT_ID || null,
+        clientSecret: env.MORVELA_OUTLOOK_CLIENT_SECRET || null,
+      },
+    },
+    yahoo: { imapUrl: 'imaps://imap.mail.yahoo.com:993', smtpUrl: 'smtps://smtp.mail.yahoo.com:465' },
+  },
   languageModel: {
     key: env.MORVELA_OPENAI_KEY || null,
     name: env.MORVELA_OPENAI_MODEL || 'gpt-5.4-mini',

@@ -39,11 +39,13 @@ export const connectWithPasswordBody = z.object({
 });
 export type ConnectWithPasswordBody = z.infer<typeof connectWithPasswordBody>;
 
-export type CompleteOAuthBody = { callbackUrl: string };
-
 /** What the sign-up page ended with. */
 export const completeWhatsAppSignupBody = z.object({
   wabaId: codeText(/^\d{1,50}$/, 'This is not a WhatsApp account.').meta({ examples: ['102290129340398'] }),
   code: exactText(5000).optional(),
 });
 export type CompleteWhatsAppSignupBody = { wabaId: string; code?: string | undefined };
+
+/** The whole address to which the provider sent the person back. */
+export const completeOAuthBody = z.object({ callbackUrl: exactText(5000) });
+export type CompleteOAuthBody = z.infer<typeof completeOAuthBody>;

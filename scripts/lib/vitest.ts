@@ -15,9 +15,12 @@ type Report = {
   }[];
 };
 
-/** The tests of several processes need Redis. Where there is none and none may be installed, they are left out. */
+/** What some tests need, by the program that shows it. Where it may not be installed, those tests are left out. */
+const SERVERS = { 'redis-server': 'redis-server', dovecot: 'dovecot-imapd' };
+
 export const runUnitTests = async (args: string[], environment?: NodeJS.ProcessEnv) => {
-  if (!findProgram(['redis-server'])) await installSystemPackages(['redis-server']);
+  const missing = Object.entries(SERVERS).flatMap(([program, name]) => (findProgram([program]) ? [] : name));
+  if (missing.length > 0) await installSystemPackages(missing);
   return runVitest(args, environment);
 };
 

@@ -29,14 +29,12 @@ test('people see the accounts that concern them, and only who changes settings d
   expect(await labels(partner)).toHaveLength(1);
 });
 
-test.each([
-  ['GET', '/integrations/gmail/oauth-url'],
-  ['GET', '/integrations/whatsapp/connect-url'],
-  ['POST', '/integrations/yahoo/connect-password'],
-])('%s %s says in words that nothing can be connected yet', async (method, path) => {
-  const partner = await (await aFirm()).person();
-  const body = { email: 'office@yahoo.example', appPassword: 'abcdabcdabcdabcd' };
-  const answer = method === 'GET' ? await partner.get(path) : await partner.post(path, body);
-  expect(answer).toMatchObject({ status: 400, message: expect.stringMatching(/cannot be connected yet/) });
-  expect((await partner.get('/integrations')).data).toEqual([]);
-});
+test.each(['/integrations/gmail/oauth-url', '/integrations/whatsapp/connect-url'])(
+  '%s says in words that nothing can be connected yet',
+  async path => {
+    const partner = await (await aFirm()).person();
+    const answer = await partner.get(path);
+    expect(answer).toMatchObject({ status: 400, message: expect.stringMatching(/cannot be connected yet/) });
+    expect((await partner.get('/integrations')).data).toEqual([]);
+  },
+);

@@ -1,11 +1,12 @@
 import type { InboxChannel } from '@morvela/contract/inbox';
 import type { ConnectedAccount, InboxProvider } from '@morvela/contract/integrations';
-import { asc, eq } from 'drizzle-orm';
-import { inFirm } from '../database/database.ts';
+import { and, asc, eq } from 'drizzle-orm';
+import { afterCommit, inFirm } from '../database/database.ts';
 import { can, type Member } from '../http/member.ts';
-import { badRequest, notFound } from '../http/refusals.ts';
-import { connectedAccounts } from './inboxTables.ts';
-import { CHANNEL_RIGHTS } from './unreadInbox.ts';
+import { notFound } from '../http/refusals.ts';
+import { connectedAccounts, inboxMessages } from './inboxTables.ts';
+import { mailboxChanged } from './mailbox/mailboxChanged.ts';
+import { CHANNEL_RIGHTS, publishUnreadInbox } from './unreadInbox.ts';
 import { stopMessages } from './whatsapp/leaveAccount.ts';
 
 const channelOf = (provider: InboxProvider): InboxChannel => (provider === 'whatsapp' ? 'whatsapp' : 'email');
@@ -31,25 +32,21 @@ export const listConnectedAccounts = (member: Member) =>
       }));
   });
 
+/** What only the mailbox holds goes with it. WhatsApp messages are nowhere else, so they stay. */
 export const disconnectAccount = (member: Member, accountId: string) =>
   inFirm(member, async tx => {
+    const isOfAccount = and(eq(inboxMessages.firmId, member.firmId), eq(inboxMessages.accountId, accountId));
+    const [account] = await tx
+      .select()
+      .from(connectedAccounts)
+      .where(and(eq(connectedAccounts.firmId, member.firmId), eq(connectedAccounts.id, accountId)));
+    if (!account) throw notFound('This account is no longer connected.');
+    if (account.credentials && account.provider !== 'whatsapp')
+      await tx.delete(inboxMessages).where(isOfAccount);
     await stopMessages(tx, member, accountId);
-    const removed = await tx
-      .delete(connectedAccounts)
-      .where(eq(connectedAccounts.id, accountId))
-      .returning({ id: connectedAccounts.id });
-    if (removed.length === 0) throw notFound('This account is no longer connected.');
+    await tx.delete(connectedAccounts).where(eq(connectedAccounts.id, accountId));
+    afterCommit(tx, () => {
+      mailboxChanged(accountId);
+      void publishUnreadInbox(member.firmId);
+    });
   });
-
-const NAMES: Record<Exclude<InboxProvider, 'whatsapp'>, string> = {
-  gmail: 'Gmail mailboxes',
-  outlook: 'Outlook mailboxes',
-  yahoo: 'Yahoo mailboxes',
-};
-
-/** No channel reaches the outside yet, so nothing is taken that could not be used. */
-export const refuseToConnect = (provider: keyof typeof NAMES): never => {
-  throw badRequest(
-    `${NAMES[provider]} cannot be connected yet: this Morvela server has no service for them. Nothing was stored.`,
-  );
-};

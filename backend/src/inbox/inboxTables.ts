@@ -28,6 +28,9 @@ export const inboxMessages = pgTable('inbox_messages', {
   answersHeaderId: text('answers_header_id'),
   /** Why it did not arrive, in the words of people. */
   failure: text(),
+  /** The message itself is in the mailbox alone. */
+  isRemote: boolean('is_remote').notNull().default(false),
+  isMarkPending: boolean('is_mark_pending').notNull().default(false),
 });
 
 export type InboxMessageRow = typeof inboxMessages.$inferSelect;
@@ -39,9 +42,11 @@ export const inboxAttachments = pgTable('inbox_attachments', {
   filename: text().notNull(),
   mimeType: text('mime_type').notNull().default('application/octet-stream'),
   size: integer().notNull(),
-  content: bytes().notNull(),
+  /** Null for what stays in the mailbox. */
+  content: bytes(),
   /** Its id at the provider, as long as the bytes are only there. */
   remoteId: text('remote_id'),
+  contentId: text('content_id'),
 });
 
 export const connectedAccounts = pgTable('connected_accounts', {
@@ -52,4 +57,10 @@ export const connectedAccounts = pgTable('connected_accounts', {
   status: text().notNull().default('active'),
   connectedAt: instant('connected_at').notNull().defaultNow(),
   isEmbedded: boolean('is_embedded').notNull().default(false),
+  credentials: text(),
+  jobGroup: text('job_group').notNull().default(''),
+  followedBy: uuid('followed_by'),
+  followedUntil: instant('followed_until'),
 });
+
+export type AccountRow = typeof connectedAccounts.$inferSelect;

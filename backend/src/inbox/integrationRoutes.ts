@@ -1,12 +1,16 @@
 import {
   byOAuthProvider,
   byPasswordProvider,
+  completeOAuthBody,
   connectWithPasswordBody,
   consentUrlQuery,
 } from '@morvela/contract/integrations';
 import { byId } from '@morvela/contract/query';
 import type { App } from '../http/app.ts';
-import { disconnectAccount, listConnectedAccounts, refuseToConnect } from './connectedAccounts.ts';
+import { disconnectAccount, listConnectedAccounts } from './connectedAccounts.ts';
+import { completeConsent, connectWithPassword, startConsent } from './mailbox/connectMailbox.ts';
+import { startFollowing, stopFollowing } from './mailbox/followMailboxes.ts';
+import { closeLines } from './mailbox/readMail.ts';
 import { CHANNEL_RIGHTS } from './unreadInbox.ts';
 
 export const integrationRoutes = (app: App) => {
@@ -25,11 +29,26 @@ export const integrationRoutes = (app: App) => {
   app.get(
     '/integrations/:provider/oauth-url',
     { config, schema: { params: byOAuthProvider, querystring: consentUrlQuery } },
-    ({ params }) => refuseToConnect(params.provider),
+    async ({ member, params, query }) => ({
+      data: await startConsent(member, params.provider, query.redirect_uri),
+    }),
+  );
+  app.post(
+    '/integrations/:provider/oauth-callback',
+    { config, schema: { params: byOAuthProvider, body: completeOAuthBody } },
+    async ({ member, params, body }) => ({
+      data: await completeConsent(member, params.provider, body.callbackUrl),
+    }),
   );
   app.post(
     '/integrations/:provider/connect-password',
     { config, schema: { params: byPasswordProvider, body: connectWithPasswordBody } },
-    ({ params }) => refuseToConnect(params.provider),
+    async ({ member, body }) => ({ data: await connectWithPassword(member, body) }),
   );
+
+  app.addHook('onListen', async () => startFollowing());
+  app.addHook('onClose', async () => {
+    closeLines();
+    await stopFollowing();
+  });
 };

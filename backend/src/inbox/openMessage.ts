@@ -7,38 +7,67 @@ import type {
 import { and, asc, eq } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
+import { notFound } from '../http/refusals.ts';
 import { findInboxMessage } from './findMessage.ts';
 import { type InboxMessageRow, inboxMessages } from './inboxTables.ts';
+import { showPictures } from './inlinePictures.ts';
+import type { MailContent } from './mailbox/readMail.ts';
+import { readContents } from './messageContents.ts';
 import { listMessageFiles } from './messageFiles.ts';
 import { textOfMail } from './textOfMail.ts';
 
 /** A mail by itself; of WhatsApp the whole conversation. */
-export const openMessage = (member: Member, id: string): Promise<InboxMessageBody> =>
-  inFirm(member, async tx => {
-    const message = await findInboxMessage(tx, member, id);
-    const opened = {
-      id,
-      from: addressLine(message),
-      to: message.recipients ?? '',
-      date: message.sentAt.toISOString(),
-      subject: message.subject ?? '',
-      body: message.body,
-      isHtml: message.isHtml,
-      isIgnored: message.isIgnored,
+export const openMessage = async (member: Member, id: string): Promise<InboxMessageBody> => {
+  const { message, files, conversation } = await inFirm(member, async tx => {
+    const found = await findInboxMessage(tx, member, id);
+    return {
+      message: found,
+      files: await listMessageFiles(tx, member.firmId, [id]),
+      conversation: found.channel === 'whatsapp' ? await readConversation(tx, found) : undefined,
     };
-    if (message.channel === 'whatsapp')
-      return { ...opened, attachments: [], threadMessages: await readConversation(tx, message) };
-    const files = await listMessageFiles(tx, member.firmId, [id]);
-    const attachments = files.map(({ id: fileId, filename, size }) => ({ id: fileId, filename, size }));
-    return { ...opened, attachments };
   });
+  const opened = {
+    id,
+    from: addressLine(message),
+    to: message.recipients ?? '',
+    date: message.sentAt.toISOString(),
+    subject: message.subject ?? '',
+    isIgnored: message.isIgnored,
+  };
+  if (conversation)
+    return { ...opened, body: message.body, isHtml: false, attachments: [], threadMessages: conversation };
+  const { body, isHtml } = await readContent(message);
+  const shown = isHtml ? await showPictures(message, body, files) : { body, files };
+  const attachments = shown.files.map(({ id: fileId, filename, size }) => ({ id: fileId, filename, size }));
+  return { ...opened, body: shown.body, isHtml, attachments };
+};
+
+/** For who may see it without the inbox. Null once it is gone. */
+export const readMessageOf = async (firm: { firmId: string }, id: string) => {
+  const [message, files] = await inFirm(firm, async tx => {
+    const [found] = await tx
+      .select()
+      .from(inboxMessages)
+      .where(and(eq(inboxMessages.firmId, firm.firmId), eq(inboxMessages.id, id)));
+    return [found, await listMessageFiles(tx, firm.firmId, [id])] as const;
+  });
+  const content = message && (await readContents([message])).get(id);
+  return content ? { ...message, ...content, files } : null;
+};
+
+const readContent = async (message: InboxMessageRow) => {
+  const content = (await readContents([message])).get(message.id);
+  if (!content) throw notFound('This mail is no longer in the mailbox.');
+  return content;
+};
+
+const plainTextOf = ({ body, isHtml }: MailContent) => (isHtml ? textOfMail(body) : body);
 
 /** The words of a single message, whatever it is made of. */
-export const readMessageText = (member: Member, id: string) =>
-  inFirm(member, async tx => {
-    const message = await findInboxMessage(tx, member, id);
-    return { message, text: message.isHtml ? textOfMail(message.body) : message.body };
-  });
+export const readMessageText = async (member: Member, id: string) => {
+  const message = await inFirm(member, tx => findInboxMessage(tx, member, id));
+  return { message, text: plainTextOf(await readContent(message)) };
+};
 
 /** "Asha Rao <asha@rao.example>", or whichever of the two is known. A name can't pass for an address. */
 const addressLine = ({ sender, senderAddress }: InboxMessageRow) =>
@@ -82,28 +111,31 @@ const readConversation = async (tx: Tx, message: InboxMessageRow): Promise<Whats
   }));
 };
 
-export const readEmailThread = (member: Member, id: string): Promise<EmailThreadMessage[]> =>
-  inFirm(member, async tx => {
+export const readEmailThread = async (member: Member, id: string): Promise<EmailThreadMessage[]> => {
+  const thread = await inFirm(member, async tx => {
     const message = await findInboxMessage(tx, member, id);
-    if (message.channel !== 'email') return [];
-    const thread = await readThread(tx, message);
-    return thread.map(mail => ({
-      id: mail.id,
-      from: addressLine(mail),
-      to: mail.recipients ?? '',
-      date: mail.sentAt.toISOString(),
-      body: mail.isHtml ? textOfMail(mail.body) : mail.body,
-      isCurrent: mail.id === id,
-      isOwn: mail.direction === 'outbound',
-    }));
+    return message.channel === 'email' ? readThread(tx, message) : [];
   });
+  // A mail by itself is shown as it was opened.
+  if (thread.length < 2) return [];
+  const contents = await readContents(thread);
+  return thread.map(mail => ({
+    id: mail.id,
+    from: addressLine(mail),
+    to: mail.recipients ?? '',
+    date: mail.sentAt.toISOString(),
+    body: plainTextOf(contents.get(mail.id) ?? { body: mail.preview, isHtml: false }),
+    isCurrent: mail.id === id,
+    isOwn: mail.direction === 'outbound',
+  }));
+};
 
 /** What the firm answered to this very message. */
-export const listSentReplies = (member: Member, id: string): Promise<SentReply[]> =>
-  inFirm(member, async tx => {
+export const listSentReplies = async (member: Member, id: string): Promise<SentReply[]> => {
+  const replies = await inFirm(member, async tx => {
     const message = await findInboxMessage(tx, member, id);
     if (!message.headerId) return [];
-    const replies = await tx
+    return tx
       .select()
       .from(inboxMessages)
       .where(
@@ -114,5 +146,11 @@ export const listSentReplies = (member: Member, id: string): Promise<SentReply[]
         ),
       )
       .orderBy(asc(inboxMessages.sentAt));
-    return replies.map(reply => ({ id: reply.id, body: reply.body, time: reply.sentAt.toISOString() }));
   });
+  const contents = await readContents(replies);
+  return replies.map(reply => ({
+    id: reply.id,
+    body: plainTextOf(contents.get(reply.id) ?? { body: reply.preview, isHtml: false }),
+    time: reply.sentAt.toISOString(),
+  }));
+};

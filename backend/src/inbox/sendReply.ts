@@ -1,12 +1,20 @@
 import { createHash, randomUUID } from 'node:crypto';
-import type { InboxProvider } from '@morvela/contract/integrations';
 import { and, eq } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
 import { onceForRepeats } from '../http/repeats.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict } from '../http/refusals.ts';
 import { findInboxMessage } from './findMessage.ts';
-import { connectedAccounts, inboxAttachments, type InboxMessageRow, inboxMessages } from './inboxTables.ts';
+import {
+  type AccountRow,
+  connectedAccounts,
+  inboxAttachments,
+  type InboxMessageRow,
+  inboxMessages,
+} from './inboxTables.ts';
+import { mailboxChanged } from './mailbox/mailboxChanged.ts';
+import { mailIdOf } from './mailbox/importMail.ts';
+import { sendFromMailbox } from './mailbox/sendMail.ts';
 import { previewOf } from './textOfMail.ts';
 import { catchUpWithFailure } from './whatsapp/deliveryFailures.ts';
 import { sendByWhatsApp } from './whatsapp/sendByWhatsApp.ts';
@@ -21,25 +29,40 @@ export const sendReply = async (member: Member, reply: Reply) => {
   await onceForRepeats('inbox-reply', () => send(member, reply))(member, { messageId, body, hash });
 };
 
+/** It goes out before it is kept, so that nobody reads an answer here that no client has. */
 const send = async (member: Member, { messageId, body, file }: Reply) => {
   const { message, account } = await inFirm(member, async tx => {
     const found = await findInboxMessage(tx, member, messageId);
     return { message: found, account: await findAccountOf(tx, found) };
   });
-  const sentId = account.isEmbedded ? randomUUID() : await deliver(message, account.provider, { body, file });
-  await inFirm(member, tx => keepReply(tx, member, message, { sentId, from: account.label, body, file }));
-  if (account.provider === 'whatsapp') await catchUpWithFailure(member, sentId);
+  const ids = await deliver(message, account, { body, file });
+  await inFirm(member, tx => keepReply(tx, member, { message, account, ids, body, file }));
+  if (account.provider === 'whatsapp') await catchUpWithFailure(member, ids.id.slice(WHATSAPP.length));
+  else mailboxChanged(account.id);
   return null;
 };
 
-/** Answers the id that the message has from now on. */
-const deliver = (message: InboxMessageRow, provider: InboxProvider, content: Omit<Reply, 'messageId'>) => {
-  if (provider === 'whatsapp') return sendByWhatsApp(message, recipientOf(message), content);
-  throw conflict('Nothing can be sent from this account at the moment.');
+const WHATSAPP = 'whatsapp-';
+
+/** Answers the ids that the message has from now on. */
+const deliver = async (message: InboxMessageRow, account: AccountRow, content: Omit<Reply, 'messageId'>) => {
+  const to = recipientOf(message);
+  if (account.provider === 'whatsapp') {
+    const sentId = account.isEmbedded ? randomUUID() : await sendByWhatsApp(message, to, content);
+    return { id: WHATSAPP + sentId, headerId: `<${sentId}@morvela>` };
+  }
+  const headerId = `<${randomUUID()}@${account.label.split('@').at(-1)}>`;
+  const { headerId: inReplyTo } = message;
+  const answer = { ...content, messageId: headerId, to, subject: answerTo(message.subject), inReplyTo };
+  if (!account.isEmbedded) await sendFromMailbox(account, answer);
+  return { id: mailIdOf(account, 'sent', headerId), headerId };
 };
 
 const recipientOf = ({ direction, sender, senderAddress, recipients }: InboxMessageRow) =>
   (direction === 'inbound' ? senderAddress : recipients) ?? sender;
+
+const answerTo = (subject: string | null) =>
+  (/^re:/i.test(subject ?? '') ? subject : `Re: ${subject ?? ''}`) ?? '';
 
 const findAccountOf = async (tx: Tx, { firmId, accountId }: InboxMessageRow) => {
   const [account] = accountId
@@ -53,36 +76,37 @@ const findAccountOf = async (tx: Tx, { firmId, accountId }: InboxMessageRow) => 
   return account;
 };
 
-const keepReply = async (
-  tx: Tx,
-  member: Member,
-  message: InboxMessageRow,
-  { sentId, from, body, file }: { sentId: string; from: string; body: string; file: ReplyFile | undefined },
-) => {
+type SentReply = Omit<Reply, 'messageId'> & {
+  message: InboxMessageRow;
+  account: AccountRow;
+  ids: { id: string; headerId: string };
+};
+
+/** A mailbox may have told of it already. */
+const keepReply = async (tx: Tx, member: Member, { message, account, ids, body, file }: SentReply) => {
   const { firmId, accountId, channel, threadId, subject } = message;
-  const id =
-    channel === 'whatsapp'
-      ? `whatsapp-${sentId}`
-      : `${message.id.split('-').slice(0, 6).join('-')}-${sentId}`;
-  await tx.insert(inboxMessages).values({
-    firmId,
-    id,
-    channel,
-    accountId,
-    threadId,
-    direction: 'outbound',
-    sender: channel === 'whatsapp' ? member.name : from,
-    recipients: recipientOf(message),
-    subject: subject && (/^re:/i.test(subject) ? subject : `Re: ${subject}`),
-    preview: previewOf(body) || file?.filename || '',
-    body,
-    sentAt: new Date(),
-    isUnread: false,
-    headerId: `<${sentId}@morvela>`,
-    answersHeaderId: message.headerId,
-  });
-  if (!file) return;
+  const [isNew] = await tx
+    .insert(inboxMessages)
+    .values({
+      ...ids,
+      firmId,
+      channel,
+      accountId,
+      threadId,
+      direction: 'outbound',
+      sender: channel === 'whatsapp' ? member.name : account.label,
+      recipients: recipientOf(message),
+      subject: channel === 'whatsapp' ? null : answerTo(subject),
+      preview: previewOf(body) || file?.filename || '',
+      body,
+      sentAt: new Date(),
+      isUnread: false,
+      answersHeaderId: message.headerId,
+    })
+    .onConflictDoNothing()
+    .returning({ id: inboxMessages.id });
+  if (!isNew || !file) return;
   await tx
     .insert(inboxAttachments)
-    .values({ firmId, messageId: id, id: 'file', size: file.content.length, ...file });
+    .values({ firmId, messageId: ids.id, id: 'file', size: file.content.length, ...file });
 };

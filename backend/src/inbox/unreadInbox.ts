@@ -4,6 +4,7 @@ import { afterCommit, inFirm } from '../database/database.ts';
 import { can, type Member } from '../http/member.ts';
 import { audience, publish } from '../realtime/publish.ts';
 import { inboxMessages } from './inboxTables.ts';
+import { mailboxChanged } from './mailbox/mailboxChanged.ts';
 
 /** Each channel has a right of its own. */
 export const CHANNEL_RIGHTS = { email: 'inbox:email:access', whatsapp: 'inbox:whatsapp:access' } as const;
@@ -59,7 +60,7 @@ export const markInboxMessageRead = (member: Member, id: string) =>
   inFirm(member, async tx => {
     const read = await tx
       .update(inboxMessages)
-      .set({ isUnread: false })
+      .set({ isUnread: false, isMarkPending: inboxMessages.isRemote })
       .where(
         and(
           eq(inboxMessages.firmId, member.firmId),
@@ -68,6 +69,10 @@ export const markInboxMessageRead = (member: Member, id: string) =>
           inArray(inboxMessages.channel, channelsOf(member)),
         ),
       )
-      .returning({ id: inboxMessages.id });
-    if (read.length > 0) afterCommit(tx, () => void publishUnreadInbox(member.firmId));
+      .returning({ accountId: inboxMessages.accountId });
+    for (const { accountId } of read)
+      afterCommit(tx, () => {
+        void publishUnreadInbox(member.firmId);
+        if (accountId) mailboxChanged(accountId);
+      });
   });

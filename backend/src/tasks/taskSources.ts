@@ -4,8 +4,8 @@ import { clientNotices } from '../clients/clientNoticeTable.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { toWrittenDay } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
-import { notFound } from '../http/refusals.ts';
-import { inboxAttachments, inboxMessages } from '../inbox/inboxTables.ts';
+import { readFileOf } from '../inbox/messageFiles.ts';
+import { readMessageOf } from '../inbox/openMessage.ts';
 import { findTask, taskNumber } from './taskRecords.ts';
 import { visibleTo } from './taskRights.ts';
 import { tasks } from './taskTable.ts';
@@ -14,28 +14,19 @@ const MESSAGE_KEY = 'message:';
 export const messageKey = (messageId: string) => MESSAGE_KEY + messageId;
 
 /** What the task came from. Whoever sees the task may read it, without rights to the inbox or the client. */
-export const readSource = (member: Member, taskId: string): Promise<TaskSourcePayload> =>
-  inFirm(member, async tx => {
-    const { sourceRef } = await findTask(tx, member, taskId);
-    if (sourceRef?.messageId) return readMessage(tx, member, sourceRef.messageId);
-    if (sourceRef?.noticeId) return readNotice(tx, member, sourceRef.noticeId);
-    if (sourceRef?.kind === 'CALENDAR') return { kind: 'CALENDAR', fields: sourceRef.fields ?? [] };
-    return unavailable('This task was not made from a message, notice or deadline.');
-  });
+export const readSource = async (member: Member, taskId: string): Promise<TaskSourcePayload> => {
+  const { sourceRef } = await inFirm(member, tx => findTask(tx, member, taskId));
+  if (sourceRef?.messageId) return readMessage(member, sourceRef.messageId);
+  const noticeId = sourceRef?.noticeId;
+  if (noticeId) return inFirm(member, tx => readNotice(tx, member, noticeId));
+  if (sourceRef?.kind === 'CALENDAR') return { kind: 'CALENDAR', fields: sourceRef.fields ?? [] };
+  return unavailable('This task was not made from a message, notice or deadline.');
+};
 
 const unavailable = (reason: string): TaskSourcePayload => ({ kind: 'UNAVAILABLE', reason });
 
-const readMessage = async (tx: Tx, { firmId }: Member, messageId: string): Promise<TaskSourcePayload> => {
-  const [[message], attachments] = await Promise.all([
-    tx
-      .select()
-      .from(inboxMessages)
-      .where(and(eq(inboxMessages.firmId, firmId), eq(inboxMessages.id, messageId))),
-    tx
-      .select({ id: inboxAttachments.id, filename: inboxAttachments.filename, size: inboxAttachments.size })
-      .from(inboxAttachments)
-      .where(and(eq(inboxAttachments.firmId, firmId), eq(inboxAttachments.messageId, messageId))),
-  ]);
+const readMessage = async (member: Member, messageId: string): Promise<TaskSourcePayload> => {
+  const message = await readMessageOf(member, messageId);
   if (!message) return unavailable('The original message is no longer in the inbox.');
   return {
     kind: message.channel === 'whatsapp' ? 'WHATSAPP' : 'EMAIL',
@@ -46,7 +37,7 @@ const readMessage = async (tx: Tx, { firmId }: Member, messageId: string): Promi
     body: message.body,
     isHtml: message.isHtml,
     messageId,
-    attachments,
+    attachments: message.files.map(({ id, filename, size }) => ({ id, filename, size })),
   };
 };
 
@@ -77,22 +68,10 @@ const readNotice = async (tx: Tx, { firmId }: Member, noticeId: string): Promise
   };
 };
 
-export const readSourceAttachment = (member: Member, taskId: string, attachmentId: string) =>
-  inFirm(member, async tx => {
-    const { sourceRef } = await findTask(tx, member, taskId);
-    const [file] = await tx
-      .select()
-      .from(inboxAttachments)
-      .where(
-        and(
-          eq(inboxAttachments.firmId, member.firmId),
-          eq(inboxAttachments.messageId, sourceRef?.messageId ?? ''),
-          eq(inboxAttachments.id, attachmentId),
-        ),
-      );
-    if (!file) throw notFound('This file is no longer in the inbox.');
-    return file;
-  });
+export const readSourceAttachment = async (member: Member, taskId: string, attachmentId: string) => {
+  const { sourceRef } = await inFirm(member, tx => findTask(tx, member, taskId));
+  return readFileOf(member, sourceRef?.messageId ?? '', attachmentId);
+};
 
 /** Which of these inbox messages have become tasks that this person sees. */
 export const findSourceLinks = (member: Member, messageIds: string[]) =>

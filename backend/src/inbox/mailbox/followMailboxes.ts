@@ -1,0 +1,156 @@
+import { randomUUID } from 'node:crypto';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { and, eq, isNotNull, lt, or, sql } from 'drizzle-orm';
+import type { ImapFlow } from 'imapflow';
+import { causeOf } from '../../database/causeOf.ts';
+import { acrossFirms, inFirm } from '../../database/database.ts';
+import { settings } from '../../settings.ts';
+import { type AccountRow, connectedAccounts } from '../inboxTables.ts';
+import { mailboxOf, MailboxRefused } from './credentials.ts';
+import { importNewest } from './importMail.ts';
+import { onMailboxChanged } from './mailboxChanged.ts';
+import { openMailbox } from './openMailbox.ts';
+import { exchangeReadMarks } from './readMarks.ts';
+
+const CLAIM_EVERY_MS = 10_000;
+/** Who has not been heard of for this long is dead, and another process takes over. */
+const CLAIM_SECONDS = 30;
+/** Sent mail, and what the server doesn't tell by itself, is looked for this often. */
+const LOOK_EVERY_MS = 2 * 60_000;
+const [FIRST_PAUSE_MS, LONGEST_PAUSE_MS] = [2000, 5 * 60_000];
+/** Providers lock accounts that keep trying a wrong password. */
+const REFUSED_PAUSE_MS = 30 * 60_000;
+
+type Follower = { stop: AbortController; wake: () => void; done: Promise<void> };
+
+const self = randomUUID();
+const followers = new Map<string, Follower>();
+let claiming: { stop: AbortController; done: Promise<void> } | undefined;
+
+/** One process looks after each mailbox. Should two do so for a moment, nothing comes twice. */
+export const startFollowing = () => {
+  onMailboxChanged(accountId => {
+    followers.get(accountId)?.wake();
+    claimAgain();
+  });
+  const stop = new AbortController();
+  claiming = { stop, done: keepClaiming(stop.signal) };
+};
+
+export const stopFollowing = async () => {
+  claiming?.stop.abort();
+  await claiming?.done;
+  claiming = undefined;
+  for (const { stop } of followers.values()) stop.abort();
+  await Promise.all(Array.from(followers.values(), ({ done }) => done));
+  await acrossFirms(tx =>
+    tx.update(connectedAccounts).set({ followedUntil: null }).where(eq(connectedAccounts.followedBy, self)),
+  );
+};
+
+let claimAgain = () => {};
+
+const keepClaiming = async (signal: AbortSignal) => {
+  while (!signal.aborted) {
+    const { promise: asked, resolve } = Promise.withResolvers<void>();
+    claimAgain = resolve;
+    await claim().catch((error: unknown) => console.error('Mailboxes cannot be shared out:', causeOf(error)));
+    const pause = new AbortController();
+    const ended = AbortSignal.any([signal, pause.signal]);
+    await Promise.race([asked, sleep(CLAIM_EVERY_MS, null, { signal: ended }).catch(() => null)]);
+    pause.abort();
+  }
+};
+
+const claim = async () => {
+  const ours = await acrossFirms(tx =>
+    tx
+      .update(connectedAccounts)
+      .set({ followedBy: self, followedUntil: sql`now() + ${CLAIM_SECONDS} * interval '1 second'` })
+      .where(
+        and(
+          isNotNull(connectedAccounts.credentials),
+          eq(connectedAccounts.jobGroup, settings.jobGroup),
+          or(
+            sql`${connectedAccounts.followedUntil} is null`,
+            lt(connectedAccounts.followedUntil, sql`now()`),
+            eq(connectedAccounts.followedBy, self),
+          ),
+        ),
+      )
+      .returning(),
+  );
+  const ids = new Set(ours.map(({ id }) => id));
+  for (const [id, { stop }] of followers) if (!ids.has(id)) stop.abort();
+  for (const account of ours) if (!followers.has(account.id)) follow(account);
+};
+
+const follow = ({ id, firmId }: AccountRow) => {
+  const stop = new AbortController();
+  const follower: Follower = { stop, wake: () => {}, done: Promise.resolve() };
+  followers.set(id, follower);
+  follower.done = keepFollowing({ id, firmId }, follower).finally(() => followers.delete(id));
+};
+
+const keepFollowing = async (key: { id: string; firmId: string }, follower: Follower) => {
+  const { signal } = follower.stop;
+  for (let pause = FIRST_PAUSE_MS; !signal.aborted; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
+    let client: ImapFlow | undefined;
+    const { promise: woken, resolve } = Promise.withResolvers<void>();
+    const close = () => client?.close();
+    signal.addEventListener('abort', close);
+    let isRefused = false;
+    try {
+      const [account] = await inFirm(key, tx =>
+        tx.select().from(connectedAccounts).where(eq(connectedAccounts.id, key.id)),
+      );
+      if (!account) return;
+      client = await openMailbox(await mailboxOf(account));
+      await setStatus(account, 'active');
+      pause = FIRST_PAUSE_MS;
+      await stayWith(client, account, follower);
+    } catch (error) {
+      if (signal.aborted) return;
+      isRefused = error instanceof MailboxRefused;
+      if (isRefused || pause > FIRST_PAUSE_MS * 2)
+        await setStatus(key, isRefused ? 'refused' : 'unreachable');
+    } finally {
+      signal.removeEventListener('abort', close);
+      client?.close();
+    }
+    follower.wake = resolve;
+    const waited = new AbortController();
+    const ended = AbortSignal.any([signal, waited.signal]);
+    const ms = isRefused ? REFUSED_PAUSE_MS : pause;
+    await Promise.race([woken, sleep(ms, null, { signal: ended }).catch(() => null)]);
+    waited.abort();
+  }
+};
+
+/** Until the line breaks. */
+const stayWith = async (client: ImapFlow, account: AccountRow, follower: Follower) => {
+  const sent = (await client.list()).find(({ specialUse }) => specialUse === String.raw`\Sent`)?.path;
+  const closed = new Promise<never>((_resolve, reject) =>
+    client.once('close', () => reject(new Error('The line to the mailbox broke'))),
+  );
+  closed.catch(() => undefined);
+  for (;;) {
+    const { promise: changed, resolve } = Promise.withResolvers<void>();
+    follower.wake = resolve;
+    for (const event of ['exists', 'flags', 'expunge'] as const) client.once(event, resolve);
+    const hasMoreSent = sent !== undefined && (await importNewest(client, account, 'sent', sent));
+    // The inbox comes last and stays open: the server tells only of an open folder what happens in it.
+    const hasMore = await importNewest(client, account, 'inbox', 'INBOX');
+    await exchangeReadMarks(client, account, 'INBOX');
+    if (!hasMore && !hasMoreSent) {
+      client.idle().catch(() => undefined);
+      await Promise.race([changed, closed, sleep(LOOK_EVERY_MS, null, { ref: false })]);
+    }
+    for (const event of ['exists', 'flags', 'expunge'] as const) client.off(event, resolve);
+  }
+};
+
+const setStatus = (account: { id: string; firmId: string }, status: string) =>
+  inFirm(account, tx =>
+    tx.update(connectedAccounts).set({ status }).where(eq(connectedAccounts.id, account.id)),
+  );

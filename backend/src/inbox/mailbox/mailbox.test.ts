@@ -1,0 +1,139 @@
+import type {
+  EmailThreadMessage,
+  InboxMessageBody,
+  InboxMessagesPage,
+  SentReply,
+} from '@morvela/contract/inbox';
+import type { ConnectedAccount } from '@morvela/contract/integrations';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { settings } from '../../settings.ts';
+import { aFirm, type TestPerson } from '../../testing/aFirm.ts';
+import { aMailServer, hasDovecot } from '../../testing/aMailServer.ts';
+import { openWindow } from '../../testing/openWindow.ts';
+import { testBackend } from '../../testing/testBackend.ts';
+
+const APP_PASSWORD = 'abcdabcdabcdabcd';
+
+const mail = (subject: string, { from = 'Asha Rao <asha@kaveri.example>', more = '', body = 'Hello' } = {}) =>
+  `From: ${from}\r\nTo: office@rao.example\r\nSubject: ${subject}\r\nMessage-ID: <${encodeURIComponent(subject)}@kaveri.example>\r\n${more}\r\n${body}\r\n`;
+
+const list = async (person: TestPerson) =>
+  (await person.get<InboxMessagesPage>('/inbox/messages')).data.messages;
+const subjects = async (person: TestPerson) => (await list(person)).map(({ subject }) => subject);
+const pathOf = (id: string, rest = '') => `/inbox/messages/${encodeURIComponent(id)}${rest}`;
+const soon = { timeout: 10_000, interval: 100 };
+
+describe.runIf(hasDovecot)('a mailbox', () => {
+  let server: Awaited<ReturnType<typeof aMailServer>>;
+  let count = 0;
+
+  beforeAll(async () => {
+    await testBackend();
+    server = await aMailServer();
+    settings.mailboxes.yahoo = { imapUrl: server.imapUrl, smtpUrl: server.smtpUrl };
+  });
+  afterAll(() => server.stop());
+
+  /** Connected, with these mails in it already. */
+  const aMailbox = async (...mails: string[]) => {
+    const address = `office${++count}@rao.example`;
+    await server.setPassword(address, APP_PASSWORD);
+    const owner = await server.open(address);
+    for (const text of mails) await owner.append('INBOX', text);
+    const firm = await aFirm();
+    const person = await firm.person();
+    const body = { email: address, appPassword: 'abcd abcd abcd abcd' };
+    const connect = () => person.post('/integrations/yahoo/connect-password', body);
+    expect(await connect()).toMatchObject({ status: 200, data: { email: address } });
+    return { address, owner, person, connect };
+  };
+
+  test('shows what is in it and, within seconds, what comes', async () => {
+    const { owner, person } = await aMailbox(mail('First'), mail('Second'));
+    await vi.waitFor(async () => expect(await subjects(person)).toEqual(['Second', 'First']), soon);
+    const window = await openWindow(person);
+    await owner.append('INBOX', mail('Third'));
+    await expect(window.hears('unread-count')).resolves.toMatchObject({ byChannel: { email: 3 } });
+    expect(await subjects(person)).toEqual(['Third', 'Second', 'First']);
+  });
+
+  test('refuses a wrong password before anything is stored', async () => {
+    const person = await (await aFirm()).person();
+    const body = { email: 'nobody@rao.example', appPassword: APP_PASSWORD };
+    const answer = await person.post('/integrations/yahoo/connect-password', body);
+    expect(answer).toMatchObject({ status: 400, message: expect.stringMatching(/does not accept/) });
+    expect((await person.get('/integrations')).data).toEqual([]);
+  });
+
+  test('sends an answer into the right thread, and has it among the sent mail once', async () => {
+    const { owner, person, address } = await aMailbox(mail('Advance tax'));
+    await vi.waitFor(async () => expect(await list(person)).toHaveLength(1), soon);
+    const [{ id } = { id: '' }] = await list(person);
+    const form = new FormData();
+    form.append('body', 'Rs 48,200\n\nBy Monday.');
+    form.append('file', new File(['Due,48200'], 'கணக்கு.csv', { type: 'text/csv' }));
+    expect((await person.post(pathOf(id, '/reply'), form)).status).toBe(200);
+
+    const sent = server.sent.find(({ from }) => from === address);
+    expect(sent?.to).toEqual(['asha@kaveri.example']);
+    expect(sent?.text).toMatch(/^In-Reply-To: <Advance%20tax@kaveri.example>/m);
+    const isFiled = async () => {
+      const { messages = 0 } = (await owner.status('Sent', { messages: true })) || {};
+      expect(messages).toBe(1);
+      const { data: thread } = await person.get<EmailThreadMessage[]>(pathOf(id, '/thread'));
+      expect(thread).toMatchObject([{ id }, { isOwn: true, body: expect.stringContaining('By Monday.') }]);
+      const { data: own } = await person.get<InboxMessageBody>(pathOf(thread[1]?.id ?? ''));
+      expect(own.attachments).toMatchObject([{ id: '2', filename: 'கணக்கு.csv' }]);
+    };
+    await vi.waitFor(isFiled, soon);
+    const { data: replies } = await person.get<SentReply[]>(pathOf(id, '/replies'));
+    expect(replies.map(({ body }) => body.trim())).toEqual(['Rs 48,200\n\nBy Monday.']);
+  });
+
+  test('knows what was read here, and tells what was read elsewhere', async () => {
+    const { owner, person } = await aMailbox(mail('One'), mail('Two'));
+    await vi.waitFor(async () => expect(await list(person)).toHaveLength(2), soon);
+    const [two] = await list(person);
+    await person.post(pathOf(two?.id ?? '', '/read'));
+    await owner.mailboxOpen('INBOX');
+    await vi.waitFor(
+      async () => expect(await owner.search({ seen: true }, { uid: true })).toEqual([2]),
+      soon,
+    );
+    await owner.messageFlagsAdd('1', [String.raw`\Seen`]);
+    await owner.messageFlagsRemove('2', [String.raw`\Seen`]);
+    const marks = async () => (await list(person)).map(({ unread }) => unread);
+    await vi.waitFor(async () => expect(await marks()).toEqual([true, false]), soon);
+  });
+
+  test('loses and doubles nothing when it is rebuilt or put in order, or the line breaks', async () => {
+    const { owner, person, address } = await aMailbox(mail('One'), mail('Two', { body: 'The second' }));
+    await vi.waitFor(async () => expect(await list(person)).toHaveLength(2), soon);
+    const ids = (await list(person)).map(({ id }) => id);
+    await owner.mailboxOpen('INBOX');
+    await owner.messageMove('2', 'Archive');
+    const { data: archived } = await person.get<InboxMessageBody>(pathOf(ids[0] ?? ''));
+    expect(archived.body.trim()).toBe('The second');
+    await owner.logout();
+
+    await server.rebuild(address);
+    const again = await server.open(address);
+    await again.append('INBOX', mail('Three'));
+    await vi.waitFor(async () => expect(await subjects(person)).toEqual(['Three', 'Two', 'One']), soon);
+    expect((await list(person)).slice(1).map(({ id }) => id)).toEqual(ids);
+  });
+
+  test('says that its password has changed, keeps its list, and goes on with the new one', async () => {
+    const { address, person, connect, owner } = await aMailbox(mail('One'));
+    await vi.waitFor(async () => expect(await list(person)).toHaveLength(1), soon);
+    await server.setPassword(address, 'another password');
+    await server.goAwayFor(100);
+    const status = async () => (await person.get<ConnectedAccount[]>('/integrations')).data[0]?.status;
+    await vi.waitFor(async () => expect(await status()).toBe('refused'), soon);
+    expect(await subjects(person)).toEqual(['One']);
+    await server.setPassword(address, APP_PASSWORD);
+    await connect();
+    await vi.waitFor(async () => expect(await status()).toBe('active'), soon);
+    owner.close();
+  });
+});
