@@ -113,3 +113,17 @@ test('what a colleague takes away meanwhile is not given back by a save', async 
     writeFeatures: ['clients'],
   });
 });
+
+test('rights that could not be loaded can be asked for again', async () => {
+  let answer: unknown = refuse(500);
+  fakeBackend({ 'GET /roles/permissions': () => answer });
+  render(
+    <Provider store={store}>
+      <RolePermissionsSection />
+    </Provider>,
+  );
+  const retry = await screen.findByRole('button', { name: 'Try again' });
+  answer = matrix;
+  await userEvent.click(retry);
+  expect(await screen.findByRole('table')).toBeTruthy();
+});

@@ -13,18 +13,27 @@ const TITLE = 'Roles & Permissions';
 
 /** What each designation of the firm may read and write. */
 export const RolePermissionsSection = () => {
-  const { data: matrix, isLoading } = useGetRolePermissionMatrixQuery(undefined, {
+  const {
+    data: matrix,
+    isFetching,
+    refetch,
+  } = useGetRolePermissionMatrixQuery(undefined, {
     refetchOnMountOrArgChange: true,
   });
   if (matrix) return <RolePermissionsEditor matrix={matrix} />;
   return (
     <SettingsSection title={TITLE}>
-      {isLoading ? (
+      {isFetching ? (
         <output className="text-neutral-500">Loading role permissions…</output>
       ) : (
-        <p role="alert" className="m-0 text-danger-400">
-          Could not load role permissions. Please retry.
-        </p>
+        <div className="flex flex-wrap items-center gap-3">
+          <p role="alert" className="m-0 text-danger-400">
+            Could not load role permissions. Please retry.
+          </p>
+          <Button size="small" onClick={() => void refetch()}>
+            Try again
+          </Button>
+        </div>
       )}
     </SettingsSection>
   );
