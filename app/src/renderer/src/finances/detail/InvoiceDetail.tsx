@@ -32,7 +32,7 @@ export const InvoiceDetail = (props: Props) => {
       <div className="flex min-w-0 flex-col gap-3">
         <div className="flex flex-wrap items-center gap-x-4 gap-y-2">
           <Breadcrumb
-            className="min-w-0 flex-1"
+            className="min-w-0 flex-auto"
             items={[
               { label: t('invoiceDetail.breadcrumbFinances'), onClick: onBack },
               { label: t('invoiceDetail.breadcrumbInvoices', 'Invoices'), onClick: onBack },
