@@ -2,7 +2,7 @@ import { type Client, clientsPageAccess } from '@morvela/contract/clients';
 import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Alert, Breadcrumb, Button, StatusPill, type TabItem, Tabs, Tooltip } from '@morvela/ui';
 import { ListTodo, MessageSquare, Pencil, UserRoundCheck, UserRoundX } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { clientGradient, clientInitials } from '../clients/clientRow.ts';
 import { useUpdateClientMutation } from '../clients/clientsApi.ts';
@@ -11,6 +11,7 @@ import { clientRowActions } from '../clients/register/clientFilters.ts';
 import { InvoicePdfModal } from '../finances/InvoicePdfModal.tsx';
 import { ClientRateCard } from '../finances/rateCard/ClientRateCard.tsx';
 import { useInvoicePdf } from '../finances/useInvoicePdf.ts';
+import { mayLeave } from '../forms/leaving.ts';
 import { clientsTexts } from '../locales/enClients.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { confirmDialog } from '../notices/confirmDialog.ts';
@@ -59,6 +60,11 @@ export const ClientProfileContent = ({ client, isOutdated, reload }: Props) => {
       : []),
   ];
   const shown = tabs.some(({ key }) => key === tab) ? tab : 'overview';
+  /** The tab that goes with what was typed into it. */
+  const passing = useRef<HTMLDivElement>(null);
+  const pick = async (picked: TabKey) => {
+    if (picked !== shown && (await mayLeave(passing.current))) setTab(picked);
+  };
 
   return (
     <div className="-my-6 flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto py-6 [scrollbar-gutter:stable] [scrollbar-width:thin]">
@@ -80,13 +86,15 @@ export const ClientProfileContent = ({ client, isOutdated, reload }: Props) => {
         />
       )}
       <ProfileHeader client={client} profile={profile} rights={rights} />
-      <Tabs items={tabs} activeKey={shown} onChange={setTab} className="shrink-0" />
-      {shown === 'overview' && <ClientOverview client={client} profile={profile} rights={rights} />}
-      {shown === 'tasks' && <ClientTasks {...tasks} />}
-      {shown === 'notices' && <ClientNotices notices={notices} pdf={pdf} />}
-      {shown === 'credentials' && <ClientCredentialsPanel clientId={client.id} canEdit={rights.canEdit} />}
-      {shown === 'billing' && <ClientBilling client={client} pdf={pdf} />}
-      {shown === 'ratecard' && <ClientRateCard clientId={client.id} clientName={client.name} />}
+      <Tabs items={tabs} activeKey={shown} onChange={picked => void pick(picked)} className="shrink-0" />
+      <div ref={passing} className="contents">
+        {shown === 'overview' && <ClientOverview client={client} profile={profile} rights={rights} />}
+        {shown === 'tasks' && <ClientTasks {...tasks} />}
+        {shown === 'notices' && <ClientNotices notices={notices} pdf={pdf} />}
+        {shown === 'credentials' && <ClientCredentialsPanel clientId={client.id} canEdit={rights.canEdit} />}
+        {shown === 'billing' && <ClientBilling client={client} pdf={pdf} />}
+        {shown === 'ratecard' && <ClientRateCard clientId={client.id} clientName={client.name} />}
+      </div>
       <InvoicePdfModal
         pdfUrl={pdf.pdfUrl}
         title={t('profile.invoiceModalTitle')}

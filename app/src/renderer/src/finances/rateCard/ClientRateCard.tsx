@@ -1,4 +1,5 @@
 import { Alert, Button, DataTable, type DataTableProps, Empty, ErrorState, StatusPill } from '@morvela/ui';
+import { useId } from 'react';
 import { formatCurrency } from '../../formatters/rupees.ts';
 import { clientsTexts } from '../../locales/enClients.ts';
 import { confirmDialog } from '../../notices/confirmDialog.ts';
@@ -17,6 +18,7 @@ const NO_ROWS: ClientRateRow[] = [];
 /** What one client is charged for each service, against the firm's price and the recommended scale. */
 export const ClientRateCard = ({ clientId, clientName }: Props) => {
   const { t } = clientsTexts;
+  const formId = useId();
   const card = useClientRateCard(clientId);
   const { rows, isSaving } = card;
   const filters = useRateFilters(rows ?? NO_ROWS);
@@ -63,15 +65,29 @@ export const ClientRateCard = ({ clientId, clientName }: Props) => {
           >
             {t('profile.rateCard.resetToGlobal')}
           </Button>
-          <Button variant="primary" loading={isSaving} disabled={!card.canSave} onClick={card.save}>
+          <Button
+            variant="primary"
+            htmlType="submit"
+            form={formId}
+            loading={isSaving}
+            disabled={!card.canSave}
+          >
             {t('profile.rateCard.save')}
           </Button>
         </header>
-        {visible.length === 0 ? (
-          <Empty description={t(`profile.rateCard.${rows.length === 0 ? 'empty' : 'noMatches'}`)} />
-        ) : (
-          <RateTable rows={visible} pagination={pagination} onChange={card.setClientRate} />
-        )}
+        <form
+          id={formId}
+          onSubmit={event => {
+            event.preventDefault();
+            if (card.canSave && !isSaving) card.save();
+          }}
+        >
+          {visible.length === 0 ? (
+            <Empty description={t(`profile.rateCard.${rows.length === 0 ? 'empty' : 'noMatches'}`)} />
+          ) : (
+            <RateTable rows={visible} pagination={pagination} onChange={card.setClientRate} />
+          )}
+        </form>
       </section>
     </div>
   );
