@@ -147,6 +147,20 @@ test('a day written by hand follows the times, unless somebody chooses what it w
   expect(await record(hr, person.id, { checkInAt: at('09:00', THURSDAY) })).toMatchObject({ status: 400 });
 });
 
+test('a break that goes on while its day is rewritten counts once', async () => {
+  const firm = await aFirmWithHr();
+  const [hr, person] = [await firm.person('MANAGING_PARTNER'), await firm.person('STAFF')];
+  await person.post('/hrms/attendance/check-in', {});
+  moveClockTo(WEDNESDAY, '13:00');
+  await person.post('/hrms/attendance/breaks/start', {});
+  moveClockTo(WEDNESDAY, '13:20');
+  const written = await record(hr, person.id, { checkInAt: at('09:00'), breakMinutes: 20 });
+  expect(written.data).toMatchObject({ breakMinutes: 20, workedMinutes: 240 });
+  moveClockTo(WEDNESDAY, '13:30');
+  expect(await recordsOf(hr)).toMatchObject([{ breakMinutes: 30, workedMinutes: 240 }]);
+  expect((await record(hr, person.id, { status: 'ABSENT', breakMinutes: 30 })).data.breakMinutes).toBe(0);
+});
+
 const send = (who: TestPerson, from: string, to: string, activeSeconds: number, idleSeconds = 0) =>
   who.post('/hrms/attendance/activity', {
     source: 'DESKTOP',

@@ -62,19 +62,23 @@ export const writeDay = async (tx: Tx, member: Member, before: PersonDay, writte
   const times = {
     checkInAt,
     checkOutAt,
-    breakMinutes: written.breakMinutes ?? before.breakMinutes,
+    breakMinutes: checkInAt || checkOutAt ? (written.breakMinutes ?? before.breakMinutes) : 0,
     declared,
   };
   const grades = gradeDay(schedule, { ...times, leavePart: before.leavePart });
+  // While a break goes on, its minutes come on top of what is recorded.
+  const isOpen = checkInAt && !checkOutAt;
+  const running = isOpen ? before.breakMinutes - (recorded?.breakMinutes ?? 0) : 0;
   const changes = {
     ...times,
     ...grades,
+    breakMinutes: Math.max(0, times.breakMinutes - running),
     status: chosen ?? grades.status,
     isStatusChosen: Boolean(chosen),
     isCorrected: true,
     workLocation: placeOf(declared, await readUsualLocation(tx, firmId, userId)),
   };
-  if (recorded && checkOutAt) await endRunningBreak(tx, recorded, checkOutAt);
+  if (recorded && !isOpen) await endRunningBreak(tx, recorded, checkOutAt ?? new Date());
   await tx
     .insert(attendanceDays)
     .values({ firmId, userId, day, ...changes })
