@@ -34,6 +34,12 @@ const readDeciders = async (tx: Tx, firmId: string, area: Area) => {
   });
 };
 
+/** Those who decide for the whole firm, for somebody else than themselves. */
+export const findHr = async (tx: Tx, firmId: string, userId: string, area: Area) =>
+  (await readDeciders(tx, firmId, area))
+    .filter(decider => decider.forEverybody && decider.userId !== userId)
+    .map(decider => decider.userId);
+
 const head = alias(departments, 'department_of_head');
 
 /**

@@ -5,7 +5,7 @@ import { toWrittenDay } from '../../firms/today.ts';
 import { can, type Member } from '../../http/member.ts';
 import { conflict, forbidden, notFound } from '../../http/refusals.ts';
 import { type Notice, notify } from '../../notifications/notify.ts';
-import { findApprovers } from '../approvers.ts';
+import { findApprovers, findHr } from '../approvers.ts';
 import { regradeDays } from '../attendance/regradeDays.ts';
 import { requireHrms } from '../hrmsSettings.ts';
 import { type LeaveRequestRow, leaveRequests, leaveTypes } from '../leaveTables.ts';
@@ -31,6 +31,19 @@ export const reviewLeaveRequest = (member: Member, id: string, { decision, note 
     const approved = { decidedByUserId: member.userId, approvalNote: note || request.approvalNote };
     if (!isForHr && (await needsHr(tx, request, asked.totalDays))) {
       await change(tx, request, { ...approved, status: 'PENDING_HR' });
+      const hr = await findHr(tx, member.firmId, request.userId, 'leave');
+      await notify(
+        tx,
+        member.firmId,
+        hr.filter(one => one !== member.userId),
+        {
+          category: 'LEAVE',
+          type: 'LEAVE_REQUESTED',
+          title: `${asked.userName}’s leave from ${toWrittenDay(asked.startDate)} needs HR’s approval, too`,
+          body: asked.reason,
+          linkPath: '/hrms/leave/requests',
+        },
+      );
       return readLeaveRequest(tx, member, id);
     }
     await change(tx, request, { ...approved, status: 'APPROVED' });

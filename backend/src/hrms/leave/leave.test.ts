@@ -51,6 +51,7 @@ test('leave goes from the request over two approvals to an agreed cancellation',
   expect(await waitingFor(manager)).toEqual([]);
   expect(await review(manager, asked.id, 'APPROVED')).toMatchObject({ status: 403 });
   expect(await waitingFor(hr)).toEqual([asked.id]);
+  expect(await titlesOf(hr)).toEqual(['Asha’s leave from 14-01-2094 needs HR’s approval, too']);
   expect((await review(hr, asked.id, 'APPROVED', 'Enjoy')).data).toMatchObject({
     status: 'APPROVED',
     approvalNote: 'Enjoy',
