@@ -95,6 +95,8 @@ export type BreakStatus = {
 export type AttendanceToday = {
   /** The day that counts as today. */
   date: string;
+  /** The moment of this answer. Running times are counted from it. */
+  now: string;
   hrmsEnabled: boolean;
   isWorkingDay: boolean;
   holidayName?: string;

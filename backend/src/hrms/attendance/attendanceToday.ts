@@ -102,6 +102,7 @@ export const toToday = (day: Day): AttendanceToday => {
   const measured = activityOf(previousOpen);
   return {
     date: day.today,
+    now: now.toISOString(),
     hrmsEnabled: settings.hrmsEnabled,
     isWorkingDay: isWorkingDay(schedule, day.today),
     holidayName: day.holidayName,

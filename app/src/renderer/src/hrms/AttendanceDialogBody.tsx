@@ -1,11 +1,11 @@
 import type { AttendanceToday } from '@morvela/contract/attendance';
 import { Alert, Button } from '@morvela/ui';
-import { useEffect, useState } from 'react';
 import { hrmsTexts } from '../locales/enHrms.ts';
 import { apiErrorMessage } from '../requests/apiErrors.ts';
 import { checkInUnavailableReason } from './attendanceNotices.ts';
 import { formatElapsed } from './formatElapsed.ts';
 import { formatDayKey, formatMinutes, formatTime } from './formats.ts';
+import { useServerClock } from './useServerClock.ts';
 
 export type AttendancePhase = 'notCheckedIn' | 'checkedIn' | 'checkedOut';
 
@@ -95,11 +95,7 @@ export const AttendanceDialogBody = ({
 };
 
 const RunningClock = ({ since }: { since: string }) => {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const tick = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(tick);
-  }, []);
+  const now = useServerClock();
   return (
     <div role="timer" className="text-2xl font-semibold text-neutral-900 tabular-nums">
       {formatElapsed(now - Date.parse(since))}

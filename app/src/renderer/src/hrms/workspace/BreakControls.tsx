@@ -1,10 +1,11 @@
 import type { BreakSession, BreakStatus } from '@morvela/contract/attendance';
 import { Alert, Button, cn, morvelaColors, ProgressBar, StatusPill, Tooltip } from '@morvela/ui';
 import { Coffee, Play, Square } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { formatTime } from '../formats.ts';
 import { useEndBreakMutation, useStartBreakMutation } from '../hrmsApi.ts';
+import { useServerClock } from '../useServerClock.ts';
 import { countdown, shortMinutes } from './breakFormats.ts';
 
 const MINUTE_MS = 60_000;
@@ -129,11 +130,7 @@ type TimeLeftProps = { breaks: BreakStatus; autoEndAt: string; onOver?: () => vo
 
 const TimeLeft = ({ breaks, autoEndAt, onOver }: TimeLeftProps) => {
   const { allowanceMinutes, consumedMinutes, isWarning } = breaks;
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const tick = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(tick);
-  }, []);
+  const now = useServerClock();
   const end = Date.parse(autoEndAt);
   const isOver = now >= end;
   useEffect(() => {
