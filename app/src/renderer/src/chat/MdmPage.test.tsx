@@ -3,7 +3,7 @@ import type { ChatMessage, ChatThread } from '@morvela/contract/chat';
 import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
-import { MemoryRouter } from 'react-router';
+import { Link, MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { baseApi } from '../requests/baseApi.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
@@ -45,6 +45,7 @@ const open = (answers: Record<string, unknown> = {}, address = '/mdm') => {
   render(
     <MemoryRouter initialEntries={[address]}>
       <Provider store={store}>
+        <Link to="/mdm?thread=t25">Notice</Link>
         <MdmPage />
       </Provider>
     </MemoryRouter>,
@@ -117,4 +118,23 @@ test('the conversation on screen stays there while others write, and is read how
   await later('t1-2', 't1', 'One more thing', 2);
   await screen.findByText('One more thing', { selector: 'p' });
   await waitFor(() => expect(sent.map(({ name }) => name)).toContain('PATCH /chat/threads/t1/read'));
+});
+
+/** A list without end, and a search that finds one person. */
+const endlessThreads = ({ params }: SentRequest) =>
+  params.get('search')
+    ? [thread('t0', 'Person 0')]
+    : Array.from({ length: 10 }, (_, index) => {
+        const number = index + 10 * (Number(params.get('page')) - 1);
+        return thread(`t${number}`, `Person ${number}`);
+      });
+
+test('a notice leads to a thread far down the list, whatever was searched for', async () => {
+  const messages = Object.fromEntries([0, 25].map(number => [`GET /chat/threads/t${number}/messages`, []]));
+  open({ 'GET /chat/threads': endlessThreads, ...messages });
+  await screen.findByRole('heading', { name: 'Person 0' });
+  await userEvent.type(screen.getByPlaceholderText('Search conversations…'), 'per');
+  await waitFor(() => expect(screen.queryByText('Person 9')).toBeNull());
+  await userEvent.click(screen.getByRole('link', { name: 'Notice' }));
+  await screen.findByRole('heading', { name: 'Person 25' });
 });

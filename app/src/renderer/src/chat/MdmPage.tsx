@@ -5,10 +5,8 @@ import { MessagesSquare } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
 import { useLocation, useSearchParams } from 'react-router';
 import { inboxTexts } from '../locales/enInbox.ts';
-import { THREADS_PAGE_SIZE } from '@morvela/contract/pageSizes';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { usePaused } from '../widgets/usePaused.ts';
-import { useGetChatThreadsQuery } from './chatApi.ts';
 import { Conversation } from './conversation/Conversation.tsx';
 import { NewMessageModal } from './NewMessageModal.tsx';
 import {
@@ -19,6 +17,7 @@ import {
 } from './threads/threadFilters.ts';
 import { ThreadList } from './threads/ThreadList.tsx';
 import { usePresence } from './threads/usePresence.ts';
+import { useThreads } from './threads/useThreads.ts';
 
 type ClientTarget = Pick<ChatRecipient, 'id' | 'name'>;
 
@@ -33,34 +32,26 @@ export const MdmPage = () => {
   return <DmChatPane key={client ? key : ''} client={client} />;
 };
 
-const NO_THREADS: never[] = [];
-
 const DmChatPane = ({ client }: { client?: ClientTarget }) => {
   const { t } = inboxTexts;
   const maySend = usePermissions().has(PERMISSIONS.INBOX_CLIENT_SEND);
   const [filter, setFilter] = useState<ThreadFilter>('all');
   const [typed, setTyped] = useState('');
   const search = usePaused(typed);
-  const [pages, setPages] = useState(1);
-  const [asked, setAsked] = useState(search);
-  if (search !== asked) {
-    setAsked(search);
-    setPages(1);
-  }
-  const answer = useGetChatThreadsQuery({ page: pages, search });
-  const threads = answer.currentData ?? NO_THREADS;
+  const [selectedId, setSelectedId] = useState('');
+  const { threads, isLoaded, refetch, ...listed } = useThreads(search, selectedId);
   const people = usePresence(threads);
 
-  const [selectedId, setSelectedId] = useState('');
   const [isWriting, setIsWriting] = useState(false);
-  useThreadOfAddress(
-    useCallback((threadId: string) => {
-      setSelectedId(threadId);
-      setFilter('all');
-    }, []),
-  );
+  /** Whatever the list was narrowed to, the thread is in it. */
+  const openThread = useCallback((threadId: string) => {
+    setSelectedId(threadId);
+    setFilter('all');
+    setTyped('');
+  }, []);
+  useThreadOfAddress(openThread);
   const [target, setTarget] = useState(client);
-  if (target && answer.isSuccess) {
+  if (target && isLoaded) {
     // Only once: later the person may want to be elsewhere.
     setTarget(undefined);
     const known = threads.find(({ otherParticipant: { id, type } }) => type === 'client' && id === target.id);
@@ -86,14 +77,8 @@ const DmChatPane = ({ client }: { client?: ClientTarget }) => {
         }}
         search={typed}
         onSearch={setTyped}
-        isFirstPageLoading={answer.isFetching && threads.length === 0}
-        more={{
-          hasMore: threads.length >= pages * THREADS_PAGE_SIZE,
-          isLoading: answer.isFetching,
-          hasFailed: answer.isError,
-          onLoadMore: () => (answer.isError ? void answer.refetch() : setPages(pages + 1)),
-        }}
-        onRetry={() => void answer.refetch()}
+        {...listed}
+        onRetry={refetch}
         maySend={maySend}
         onNewMessage={() => setIsWriting(true)}
       />
@@ -118,10 +103,7 @@ const DmChatPane = ({ client }: { client?: ClientTarget }) => {
         open={isWriting}
         onClose={() => setIsWriting(false)}
         client={client}
-        onSent={({ threadId }) => {
-          setSelectedId(threadId);
-          setFilter('all');
-        }}
+        onSent={({ threadId }) => openThread(threadId)}
       />
     </div>
   );
