@@ -18,7 +18,8 @@ test('a firm of one’s own stays when the demo firms go, which leave nothing be
     expect(await run('newFirm.ts', 'Rao & Co', 'Asha Rao', 'asha@rao.example')).toMatch(
       /^Sign in: asha@rao.example \/ \S+$/m,
     );
-    const { before, between, after } = JSON.parse(await run('testing/demoComesAndGoes.ts'));
+    const [, counted = ''] = /^(\{.*)$/m.exec(await run('testing/demoComesAndGoes.ts')) ?? [];
+    const { before, between, after } = JSON.parse(counted);
     expect([before.firms, between.firms]).toEqual([1, 4]);
     expect(after).toEqual(before);
   } finally {
