@@ -31,9 +31,11 @@ export const keepArrivals = async (number: ConnectedNumber, arrivals: Arrival[])
 const keepSome = async (tx: Tx, number: ConnectedNumber, arrivals: Arrival[]) => {
   const { firmId } = number;
   const names = await findClientNames(tx, firmId, arrivals);
+  const known = await findKnownIds(tx, firmId, arrivals);
   const read = arrivals.flatMap(arrival => {
     const content = contentOf(arrival.message);
-    return content && arrival.contact ? [{ ...content, row: rowOf(number, arrival, content, names) }] : [];
+    const hasPlace = arrival.contact || known.has(idOf(arrival));
+    return content && hasPlace ? [{ ...content, row: rowOf(number, arrival, content, names) }] : [];
   });
   if (read.length === 0) return;
   const kept = await tx
@@ -49,9 +51,7 @@ const keepSome = async (tx: Tx, number: ConnectedNumber, arrivals: Arrival[]) =>
   if (kept.length === 0) return;
   const isKept = new Set(kept.map(({ id }) => id));
   const files = read.flatMap(({ row, file }) =>
-    file && isKept.has(row.id)
-      ? [{ ...file, firmId, messageId: row.id, id: 'file', size: 0, content: Buffer.alloc(0) }]
-      : [],
+    file && isKept.has(row.id) ? [{ ...file, firmId, messageId: row.id, id: 'file', size: 0 }] : [],
   );
   if (files.length > 0) {
     await tx.insert(inboxAttachments).values(files).onConflictDoNothing();
@@ -70,12 +70,12 @@ const rowOf = (
   const address = addressOf(contact);
   return {
     firmId,
-    id: `whatsapp-${message.id}`,
+    id: idOf({ message }),
     channel: 'whatsapp' as const,
     accountId,
     threadId: `${phoneNumberId}:${contact}`,
     direction: isOwn ? ('outbound' as const) : ('inbound' as const),
-    sender: isOwn ? label : (clientNames.get(bareNumber(contact)) ?? (name || address)),
+    sender: isOwn ? label : (clientNames.get(bareNumber(contact)) ?? nameOfStranger(name, address)),
     senderAddress: isOwn ? label : address,
     recipients: isOwn ? address : label,
     preview: previewOf(text) || (file?.filename ?? ''),
@@ -86,10 +86,29 @@ const rowOf = (
   };
 };
 
+/** Anybody may call themselves what they like, a client's name included. The sign is that of WhatsApp itself. */
+const nameOfStranger = (name: string | undefined, address: string) => {
+  const shown = previewOf(name ?? '');
+  return shown ? `~${shown}` : address;
+};
+
 /** As clients' numbers are kept: without the country. */
 const bareNumber = (contact: string) => contact.replace(/^91(?=\d{10}$)/, '');
 
 const addressOf = (contact: string) => contact.replace(/^91(?=\d{10}$)/, '+91 ').replace(/^(?=\d)/, '+');
+
+const idOf = ({ message }: { message: CloudMessage }) => `whatsapp-${message.id}`;
+
+/** A file of the firm's own comes after its place in the conversation, and no longer says to whom it went. */
+const findKnownIds = async (tx: Tx, firmId: string, arrivals: Arrival[]) => {
+  const unplaced = arrivals.filter(({ contact }) => !contact).map(idOf);
+  if (unplaced.length === 0) return new Set<string>();
+  const known = await tx
+    .select({ id: inboxMessages.id })
+    .from(inboxMessages)
+    .where(and(eq(inboxMessages.firmId, firmId), inArray(inboxMessages.id, unplaced)));
+  return new Set(known.map(({ id }) => id));
+};
 
 const findClientNames = async (tx: Tx, firmId: string, arrivals: Arrival[]) => {
   const phones = new Set(arrivals.map(({ contact = '' }) => bareNumber(contact)));

@@ -58,7 +58,7 @@ const ending = z.object({
 
 /** Keeps what WhatsApp tells of all firms' numbers. It tells again what was not answered, so all of it may come twice. */
 export const receiveEvents = async (body: unknown) => {
-  for (const { id, changes } of webhook.parse(body).entry)
+  for (const { id, changes } of webhook.safeParse(body).data?.entry ?? [])
     for (const change of changes) {
       const ended = change.field === 'account_update' && ending.safeParse(change.value).data;
       if (ended) await setAccountTroubled(ended.waba_info?.waba_id ?? id);

@@ -148,7 +148,7 @@ test('what clients send stands in one conversation each, under the name of the c
 
   expect((await list(person)).map(({ sender }) => sender)).toEqual([
     ...Array(6).fill('Kaveri Spices'),
-    'Jonas',
+    '~Jonas',
   ]);
   const shown = await conversation(person);
   expect(shown.map(({ body }) => body)).toEqual([
@@ -172,7 +172,7 @@ test('what clients send stands in one conversation each, under the name of the c
 
 test('what was written on the phone, before and after connecting, belongs to the conversation', async () => {
   const person = await aConnectedPerson();
-  const placeholder = message({ media_placeholder: {} }, { timestamp: 1_800_000_001 });
+  const placeholder = message({ media_placeholder: {} }, { from: cloud.number, timestamp: 1_800_000_001 });
   const messages = [text('Any news?', { timestamp: 1_800_000_000 }), placeholder];
   await cloud.tell({ history: [{ threads: [{ id: CLIENT, messages }] }] }, 'history');
   cloud.files.set('900003', Buffer.from('%PDF'));
@@ -183,7 +183,7 @@ test('what was written on the phone, before and after connecting, belongs to the
 
   expect(await conversation(person)).toMatchObject([
     { direction: 'inbound', body: 'Any news?' },
-    { direction: 'inbound', body: '', media: [{ filename: 'Form 16.pdf' }] },
+    { direction: 'outbound', body: '', media: [{ filename: 'Form 16.pdf' }] },
     { direction: 'outbound', body: 'Yes, all is well' },
   ]);
   expect((await person.get('/inbox/unread-count')).data.total).toBe(0);

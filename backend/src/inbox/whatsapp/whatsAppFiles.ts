@@ -23,7 +23,11 @@ const file = z.object({ url: exactText(5000) });
 const bringFile = async ({ firmId }: { firmId: string }, place: FilePlace) => {
   const [found] = await inFirm({ firmId }, tx =>
     tx
-      .select({ remoteId: inboxAttachments.remoteId, accountId: inboxMessages.accountId })
+      .select({
+        remoteId: inboxAttachments.remoteId,
+        content: inboxAttachments.content,
+        accountId: inboxMessages.accountId,
+      })
       .from(inboxAttachments)
       .innerJoin(
         inboxMessages,
@@ -31,8 +35,9 @@ const bringFile = async ({ firmId }: { firmId: string }, place: FilePlace) => {
       )
       .where(isAt(firmId, place)),
   );
-  const { remoteId, accountId } = found ?? {};
-  if (!remoteId || !accountId) return null;
+  if (!found) return null;
+  const { remoteId, accountId } = found;
+  if (!remoteId || !accountId) return found.content;
   const content = await asNumber({ firmId }, accountId, async ({ phoneNumberId, token }) => {
     const { url } = await askWhatsApp(`${remoteId}?phone_number_id=${phoneNumberId}`, file, { token });
     return downloadFromWhatsApp(url, token);
