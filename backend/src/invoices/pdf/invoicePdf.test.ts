@@ -34,7 +34,8 @@ test('the PDF names all that a tax invoice has to, and stays as it was when the 
       .set({ gstin: '27AAAFS1234K1Z5', officeAddress: 'Empire House', city: 'Mumbai', state: 'Maharashtra' })
       .where(eq(firms.id, firm.id));
     await tx.update(clients).set({ gstin, address: 'Anna Salai, Chennai' }).where(eq(clients.id, client.id));
-    await tx.insert(firmSettings).values({ firmId: firm.id, isLutEnabled: true, lutNumber: 'AD270426' });
+    const lut = { isLutEnabled: true, lutNumber: 'AD270426' };
+    await tx.insert(firmSettings).values({ firmId: firm.id, invoicePrefix: 'SIA/26-27', ...lut });
     await tx.insert(bankAccounts).values({
       firmId: firm.id,
       label: 'Fees',
@@ -60,11 +61,13 @@ test('the PDF names all that a tax invoice has to, and stays as it was when the 
 
   expect((await readPdf(await download())).text).toContain('DRAFT INVOICE');
   await partner.patch(`${path}/status`, { status: 'SENT' });
-  const { text, totalPages } = await readPdf(await download());
+  const address = await download();
+  expect(address).toContain('/SIA-26-27-1.pdf?');
+  const { text, totalPages } = await readPdf(address);
   expect(totalPages).toBeGreaterThan(1);
   const parts = [
     `${firm.name} Empire House Mumbai, Maharashtra GSTIN: 27AAAFS1234K1Z5`,
-    'TAX INVOICE Original for recipient No. INV-1',
+    'TAX INVOICE Original for recipient No. SIA/26-27-1',
     'Mehta Textiles Anna Salai, Chennai GSTIN: 33AABCK1234K1Z5',
     'Place of supply Tamil Nadu (33)',
     '1 Audit 1 998221 3 2.675 8.025',

@@ -35,7 +35,8 @@ export const printSentInvoice = defineJob(
 export const startPrinting = (tx: Tx, member: Member, { id }: Pick<InvoiceRow, 'id'>) =>
   startJob(tx, member, printSentInvoice, { invoiceId: id, userId: member.userId });
 
-const fileNameOf = (invoiceNumber: string) => `${invoiceNumber}.pdf`;
+/** What stands before a slash would be taken for a folder. */
+const fileNameOf = (invoiceNumber: string) => `${invoiceNumber.replaceAll('/', '-')}.pdf`;
 
 const findPdf = async (tx: Tx, firm: { firmId: string }, invoiceId: string) => {
   const { pdfFileId, invoiceNumber } = await findInvoice(tx, firm, invoiceId);
