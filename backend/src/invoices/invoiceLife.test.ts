@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { CreateInvoiceBody, Invoice } from '@morvela/contract/invoices';
 import { eq } from 'drizzle-orm';
 import { expect, test } from 'vitest';
+import { clients } from '../clients/clientTable.ts';
 import { acrossFirms } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { firmSettings } from '../settings/firmSettingsTable.ts';
@@ -97,6 +98,15 @@ test('a draft is edited, sent and paid, and changes no more than each step allow
   expect(paid).toMatchObject({ status: 'PAID', paidAt: expect.any(String) });
   expect((await move('PAID')).data).toEqual(paid);
   expect(await move('SENT')).toMatchObject({ status: 409 });
+});
+
+test('a draft takes the new name of its client, and what was sent keeps the old one', async () => {
+  const { client, partner, create } = await firmThatBills();
+  const { data: draft } = await create(partner);
+  const { data: sent } = await create(partner, { status: 'SENT' });
+  await acrossFirms(tx => tx.update(clients).set({ name: 'Mehta Mills' }).where(eq(clients.id, client.id)));
+  const nameOn = async ({ id }: Invoice) => (await partner.get<Invoice>(`/invoices/${id}`)).data.clientName;
+  expect([await nameOn(draft), await nameOn(sent)]).toEqual(['Mehta Mills', client.name]);
 });
 
 test('an invoice is overdue once its day is over, and can still be paid', async () => {
