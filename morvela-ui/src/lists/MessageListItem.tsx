@@ -57,6 +57,7 @@ export function MessageListItem({
 
       <div className="flex items-center gap-2">
         <span
+          title={sender}
           className={cn('truncate text-[13px] text-neutral-900', unread ? 'font-semibold' : 'font-medium')}
         >
           {sender}
@@ -78,7 +79,10 @@ export function MessageListItem({
       </div>
 
       {compact ? (
-        <div className="mt-0.5 truncate text-sm text-neutral-500">
+        <div
+          title={[subject, preview].filter(Boolean).join(' · ')}
+          className="mt-0.5 truncate text-sm text-neutral-500"
+        >
           {subject && <span className={cn('text-neutral-700', unread && 'font-semibold')}>{subject}</span>}
           {subject && preview && ' · '}
           {preview}

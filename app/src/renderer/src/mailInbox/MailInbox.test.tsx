@@ -4,11 +4,12 @@ import { cleanup, render, screen, waitFor, within } from '@testing-library/react
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { MemoryRouter } from 'react-router';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { baseApi } from '../requests/baseApi.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { personChanged } from '../store/personChanged.ts';
 import { store } from '../store/store.ts';
+import { receive, wait } from '../testing/frames.ts';
 import { mail } from '../testing/inboxMessage.ts';
 import { authUser } from '../testing/people.ts';
 import { InboxPage } from './InboxPage.tsx';
@@ -78,6 +79,7 @@ const choose = async (name: RegExp) => userEvent.click(await screen.findByRole('
 const refresh = () => choose(/Refresh inbox/);
 
 afterEach(() => {
+  vi.useRealTimers();
   cleanup();
   store.dispatch(personChanged());
   store.dispatch(baseApi.util.resetApiState());
@@ -233,4 +235,31 @@ test('a WhatsApp conversation is answered as a whole, and each message in it can
   await userEvent.click(pane().getAllByRole('button', { name: 'Convert to task' })[0]!);
   const title = await screen.findByRole<HTMLInputElement>('textbox', { name: /Task Title/ });
   expect(title.value).toBe('Is the return filed?');
+});
+
+test('new messages come by themselves, and are looked for where nothing tells of them', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const account = {
+    id: 'a',
+    provider: 'gmail',
+    label: 'office@rao.example',
+    connectedAt: '',
+    status: 'active',
+  };
+  const { add, sent } = open([mail('m1', 'Asha')], {
+    'GET /integrations': [account, { ...account, id: 'b', provider: 'outlook', label: 'tax@rao.example' }],
+  });
+  await letterOf('Asha');
+  add(mail('m2', 'Ravi'));
+  await receive({ type: 'unread-count', data: { firmId: 'firm-1', total: 1, byChannel: { email: 1 } } });
+  await wait(3000);
+  await letterOf('Ravi');
+
+  const looks = () => sent.filter(({ name }) => name === 'GET /inbox/messages').length;
+  const before = looks();
+  await wait(25_000);
+  expect(looks()).toBe(before + 1);
+  await choose(/WhatsApp/);
+  await wait(60_000);
+  expect(looks()).toBe(before + 1);
 });

@@ -10,6 +10,8 @@ import type { ConversionFilter } from '../conversations.ts';
 const CONVERSION_OPTIONS = ['all', 'converted', 'unconverted'] as const;
 const ALL_ACCOUNTS_VALUE = '__all__';
 const CHIP_DATE_FORMAT = 'D MMM';
+/** The first is shown; days typed as in 5/9/2027 are understood too. */
+const DATE_FORMATS = ['YYYY-MM-DD', 'D/M/YYYY', 'DD/MM/YYYY', 'D-M-YYYY', 'DD-MM-YYYY'];
 
 export type Filters = {
   conversion: ConversionFilter;
@@ -144,7 +146,7 @@ const FilterPanel = ({ filters, onFilters, accounts }: PanelProps) => {
       <FilterField label={t('messageList.dateRange')}>
         <RangePicker
           className="w-full"
-          format="YYYY-MM-DD"
+          format={DATE_FORMATS}
           placeholder={[t('messageList.dateFromPlaceholder'), t('messageList.dateToPlaceholder')]}
           value={dateFrom && dateTo ? [dayjs(dateFrom), dayjs(dateTo)] : null}
           onChange={days => {
