@@ -1,4 +1,4 @@
-import type { DayPart, LeaveStatus } from '@morvela/contract/leave';
+import type { DayPart, LeaveRequest, LeaveStatus } from '@morvela/contract/leave';
 import type { StatusTone } from '@morvela/ui';
 
 export const LEAVE_STATUS_LABELS: Record<LeaveStatus, string> = {
@@ -24,6 +24,12 @@ export const DAY_PART_LABELS: Record<DayPart, string> = {
   FIRST_HALF: 'First half',
   SECOND_HALF: 'Second half',
 };
+
+/** "4", "0.5 · First half" */
+export const leaveDaysText = ({ totalDays, dayPart }: Pick<LeaveRequest, 'totalDays' | 'dayPart'>) =>
+  dayPart === 'FIRST_HALF' || dayPart === 'SECOND_HALF'
+    ? `${totalDays} · ${DAY_PART_LABELS[dayPart]}`
+    : String(totalDays);
 
 /** Where a leave type has none. */
 export const LEAVE_TYPE_COLOR = '#9CA3AF';

@@ -6,7 +6,7 @@ import { ClampedTextCell } from '../kit/ClampedTextCell.tsx';
 import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
 import { QueryTable } from '../kit/QueryTable.tsx';
 import { usePaging } from '../kit/usePaging.ts';
-import { leaveColumns, statusColumn } from './leaveColumns.tsx';
+import { daysColumn, leaveColumns, statusColumn } from './leaveColumns.tsx';
 
 const STATUS_FILTERS = [
   { key: 'ALL', label: 'All' },
@@ -19,7 +19,7 @@ type StatusFilter = (typeof STATUS_FILTERS)[number]['key'];
 
 const columns: DataTableProps<LeaveRequest>['columns'] = [
   ...leaveColumns,
-  { title: 'Days', dataIndex: 'totalDays' },
+  daysColumn,
   statusColumn,
   { title: 'Decided by', dataIndex: 'approverName', render: (name?: string) => name || '—' },
   {

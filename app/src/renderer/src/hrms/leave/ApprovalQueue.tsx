@@ -13,7 +13,7 @@ import { QueryTable } from '../kit/QueryTable.tsx';
 import { RowAction } from '../kit/RowAction.tsx';
 import { usePaging } from '../kit/usePaging.ts';
 import { LeaveDocumentLink } from './LeaveDocumentLink.tsx';
-import { leaveColumns, statusColumn } from './leaveColumns.tsx';
+import { daysColumn, leaveColumns, statusColumn } from './leaveColumns.tsx';
 
 const PROMPTS = {
   APPROVED: {
@@ -41,7 +41,7 @@ export const ApprovalQueue = () => {
 
   const columns: DataTableProps<LeaveRequest>['columns'] = [
     ...leaveColumns,
-    { title: 'Days', dataIndex: 'totalDays' },
+    daysColumn,
     {
       title: 'Reason',
       dataIndex: 'reason',

@@ -11,8 +11,8 @@ export const LeaveDocumentLink = ({ document: { fileName, url } }: Props) => {
   const toast = useToast();
   return (
     <Button
-      variant="text"
-      size="small"
+      variant="link"
+      className="h-auto gap-1 p-0 text-xs"
       title={fileName}
       icon={<Paperclip size={12} aria-hidden />}
       onClick={() => void openInViewer(url).catch(() => toast.error('Could not open the document.'))}

@@ -3,7 +3,7 @@ import { StatusPill } from '@morvela/ui';
 import { formatDayKey } from '../formats.ts';
 import { EmployeeCell } from '../kit/EmployeeCell.tsx';
 import { LeaveTypeCell } from '../kit/LeaveTypeCell.tsx';
-import { LEAVE_STATUS_INTENT, LEAVE_STATUS_LABELS } from '../leaveVocabulary.ts';
+import { LEAVE_STATUS_INTENT, LEAVE_STATUS_LABELS, leaveDaysText } from '../leaveVocabulary.ts';
 
 /** What a request has in common with a leave in the calendar. */
 type Leave = Pick<
@@ -37,6 +37,13 @@ export const leaveColumns = [
     render: (_: unknown, leave: Leave) => datesOf(leave),
   },
 ];
+
+export const daysColumn = {
+  title: 'Days',
+  key: 'days',
+  className: 'whitespace-nowrap',
+  render: (_: unknown, request: LeaveRequest) => leaveDaysText(request),
+};
 
 export const statusColumn = {
   title: 'Status',

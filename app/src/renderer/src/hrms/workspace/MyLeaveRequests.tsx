@@ -6,7 +6,7 @@ import { useCancelLeaveRequestMutation, useGetLeaveRequestsQuery } from '../hrms
 import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
 import { LeaveTypeCell } from '../kit/LeaveTypeCell.tsx';
 import { ReasonPromptModal } from '../kit/ReasonPromptModal.tsx';
-import { LEAVE_STATUS_INTENT, LEAVE_STATUS_LABELS } from '../leaveVocabulary.ts';
+import { LEAVE_STATUS_INTENT, LEAVE_STATUS_LABELS, leaveDaysText } from '../leaveVocabulary.ts';
 
 const SHOWN = 20;
 
@@ -26,7 +26,7 @@ const columnsOf = (cancel: (request: LeaveRequest) => void): DataTableProps<Leav
         ? formatDayKey(startDate)
         : `${formatDayKey(startDate)} → ${formatDayKey(endDate)}`,
   },
-  { title: 'Days', dataIndex: 'totalDays' },
+  { title: 'Days', key: 'days', render: (_value, request) => leaveDaysText(request) },
   {
     title: 'Status',
     dataIndex: 'status',

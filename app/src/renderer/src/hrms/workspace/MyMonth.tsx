@@ -7,7 +7,11 @@ import { usePermissions } from '../../permissions/usePermissions.ts';
 import type { AttendanceRecordTarget } from '../attendance/attendanceRecordForm.ts';
 import { AttendanceRecordModal } from '../attendance/AttendanceRecordModal.tsx';
 import { monthKey, todayKey } from '../dayKeys.ts';
-import { useGetAttendanceCalendarQuery, useGetAttendanceTodayQuery } from '../hrmsApi.ts';
+import {
+  useGetAttendanceCalendarQuery,
+  useGetAttendanceTodayQuery,
+  useGetLeaveTypesQuery,
+} from '../hrmsApi.ts';
 import { AttendanceCalendarGrid } from './AttendanceCalendarGrid.tsx';
 import { CorrectionModal } from './CorrectionModal.tsx';
 import { LeaveRequestModal } from './LeaveRequestModal.tsx';
@@ -20,6 +24,9 @@ export const MyMonth = ({ userId }: { userId: string }) => {
   const mayEdit = hasAny([PERMISSIONS.HRMS_ATTENDANCE_MANAGE_OWN, PERMISSIONS.HRMS_ATTENDANCE_EDIT]);
   const mayCorrect = has(PERMISSIONS.HRMS_ATTENDANCE_CORRECTION_REQUEST);
   const mayRequestLeave = has(PERMISSIONS.HRMS_LEAVE_REQUEST);
+
+  // The dialog begins with them, and can't put the focus there while they are still to come.
+  useGetLeaveTypesQuery(undefined, { skip: !mayRequestLeave });
 
   const [month, setMonth] = useState(() => monthKey());
   const { currentData, isFetching, refetch } = useGetAttendanceCalendarQuery({ month });
