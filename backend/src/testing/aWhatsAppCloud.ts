@@ -67,7 +67,7 @@ export const aWhatsAppCloud = async () => {
     return { entry: [{ id: account.wabaId, changes: [{ field, value: { metadata, ...value } }] }] };
   };
   return {
-    ...account,
+    account,
     asked,
     /** The bodies of all messages that were sent, with the ids that they got. */
     sent: () =>

@@ -13,13 +13,18 @@ export class WhatsAppFailure extends Error {
   }
 }
 
-type Asked = { token?: string; method?: 'GET' | 'POST' | 'DELETE'; body?: object | FormData };
+type Asked = {
+  token?: string;
+  method?: 'GET' | 'POST' | 'DELETE';
+  body?: object | FormData;
+  signal?: AbortSignal;
+};
 
 /** Asks the cloud interface. `path` is made of ids that are digits alone, and may end with a query. */
 export const askWhatsApp = async <Answer>(
   path: string,
   schema: z.ZodType<Answer>,
-  { token, method = 'GET', body }: Asked = {},
+  { token, method = 'GET', body, signal }: Asked = {},
 ): Promise<Answer> => {
   const isForm = body instanceof FormData;
   const response = await reach(`${settings.whatsApp.url}/${path}`, {
@@ -29,6 +34,7 @@ export const askWhatsApp = async <Answer>(
       ...(body && !isForm && { 'content-type': 'application/json' }),
     },
     ...(body && { body: isForm ? body : JSON.stringify(body) }),
+    ...(signal && { signal }),
   });
   const answer: unknown = await response.json().catch(() => null);
   if (!response.ok) throw failureOf(answer, response.status);
@@ -50,7 +56,7 @@ export const downloadFromWhatsApp = async (address: string, token: string) => {
 
 const reach = async (address: string, request: RequestInit) => {
   try {
-    return await fetch(address, { ...request, signal: AbortSignal.timeout(LONGEST_MS) });
+    return await fetch(address, { signal: AbortSignal.timeout(LONGEST_MS), ...request });
   } catch (error) {
     throw new WhatsAppFailure(0, `WhatsApp could not be reached: ${String(error)}`);
   }

@@ -6,7 +6,7 @@ import { inboxAttachments, inboxMessages } from '../inboxTables.ts';
 import { previewOf } from '../textOfMail.ts';
 import { publishUnreadInbox } from '../unreadInbox.ts';
 import { type CloudMessage, contentOf, ONLY_ON_PHONE } from './messageContent.ts';
-import type { ConnectedNumber } from './numbers.ts';
+import { type ConnectedNumber, threadIdOf } from './numbers.ts';
 import { fetchWhatsAppFile } from './whatsAppFiles.ts';
 
 export type Arrival = {
@@ -62,7 +62,7 @@ const keepSome = async (tx: Tx, number: ConnectedNumber, arrivals: Arrival[]) =>
 };
 
 const rowOf = (
-  { firmId, accountId, phoneNumberId, label }: ConnectedNumber,
+  { firmId, accountId, label }: ConnectedNumber,
   { message, contact = '', name, isOwn, isNew }: Arrival,
   { text, file }: NonNullable<ReturnType<typeof contentOf>>,
   clientNames: Map<string, string>,
@@ -73,7 +73,7 @@ const rowOf = (
     id: idOf({ message }),
     channel: 'whatsapp' as const,
     accountId,
-    threadId: `${phoneNumberId}:${contact}`,
+    threadId: threadIdOf(label, contact),
     direction: isOwn ? ('outbound' as const) : ('inbound' as const),
     sender: isOwn ? label : (clientNames.get(bareNumber(contact)) ?? nameOfStranger(name, address)),
     senderAddress: isOwn ? label : address,

@@ -7,6 +7,7 @@ import { seal } from '../../secrets/sealedText.ts';
 import { connectedAccounts, inboxMessages } from '../inboxTables.ts';
 import { publishUnreadInbox } from '../unreadInbox.ts';
 import { askForHistory } from './askForHistory.ts';
+import { threadIdOf } from './numbers.ts';
 import { whatsAppNumbers } from './whatsAppTable.ts';
 
 type NewNumber = { wabaId: string; phoneNumberId: string; label: string; token: string };
@@ -17,22 +18,19 @@ export const keepNumber = async (member: Member, { wabaId, phoneNumberId, label,
   const sealed = await seal(token);
   await inFirm(member, async tx => {
     await refuseNumberOfOthers(tx, firmId, phoneNumberId);
-    const [known] = await tx
-      .select({ accountId: whatsAppNumbers.accountId })
-      .from(whatsAppNumbers)
-      .where(eq(whatsAppNumbers.phoneNumberId, phoneNumberId));
-    const account = { firmId, provider: 'whatsapp', label, status: 'active' } as const;
-    const [{ id: accountId } = { id: '' }] = known
-      ? await tx
-          .update(connectedAccounts)
-          .set(account)
-          .where(eq(connectedAccounts.id, known.accountId))
-          .returning({ id: connectedAccounts.id })
-      : await tx.insert(connectedAccounts).values(account).returning({ id: connectedAccounts.id });
-    const number = { businessAccountId: wabaId, token: sealed };
+    const [account] = await tx
+      .insert(connectedAccounts)
+      .values({ firmId, provider: 'whatsapp', label })
+      .onConflictDoUpdate({
+        target: [connectedAccounts.firmId, connectedAccounts.provider, connectedAccounts.label],
+        set: { status: 'active', isEmbedded: false },
+      })
+      .returning({ id: connectedAccounts.id });
+    const accountId = account?.id ?? '';
+    const number = { businessAccountId: wabaId, phoneNumberId, token: sealed };
     await tx
       .insert(whatsAppNumbers)
-      .values({ firmId, accountId, phoneNumberId, ...number })
+      .values({ firmId, accountId, ...number })
       .onConflictDoUpdate({ target: whatsAppNumbers.accountId, set: number });
     await tx
       .update(inboxMessages)
@@ -41,7 +39,7 @@ export const keepNumber = async (member: Member, { wabaId, phoneNumberId, label,
         and(
           eq(inboxMessages.firmId, firmId),
           isNull(inboxMessages.accountId),
-          like(inboxMessages.threadId, `${phoneNumberId}:%`),
+          like(inboxMessages.threadId, threadIdOf(label, '%')),
         ),
       );
     await startJob(tx, member, askForHistory, { accountId });

@@ -8,6 +8,9 @@ import { whatsAppNumbers } from './whatsAppTable.ts';
 
 export type ConnectedNumber = { firmId: string; accountId: string; phoneNumberId: string; label: string };
 
+/** A conversation outlasts the connection, after which WhatsApp may know the firm's number by another id. */
+export const threadIdOf = (label: string, contact: string) => `${label.replaceAll(/\D/g, '')}:${contact}`;
+
 /** Whose number it is that WhatsApp tells of. Null once it is disconnected. */
 export const findNumber = (phoneNumberId: string): Promise<ConnectedNumber | null> =>
   acrossFirms(async tx => {
@@ -47,7 +50,8 @@ export const asNumber = async <Result>(
   }
 };
 
-const TOKEN_REFUSED = new Set([190]);
+/** The token has ended, or what it was good for. */
+const TOKEN_REFUSED = new Set([10, 190, 200]);
 
 const setTroubled = (tx: Tx, ...accountIds: string[]) =>
   tx.update(connectedAccounts).set({ status: 'expired' }).where(inArray(connectedAccounts.id, accountIds));

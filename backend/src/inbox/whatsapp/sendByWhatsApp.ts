@@ -13,6 +13,8 @@ type Content = { body: string; file?: { filename: string; mimeType: string; cont
 const MB = 1024 * 1024;
 const LONGEST_TEXT = 4096;
 const LONGEST_CAPTION = 1024;
+/** A second click waits half a minute for the first, and would then send again. */
+const LONGEST_MS = 25_000;
 const WINDOW_MS = 24 * 60 * 60_000;
 
 const sent = z.object({ messages: z.array(z.object({ id: exactText(400) })).min(1) });
@@ -23,16 +25,18 @@ export const sendByWhatsApp = async (message: InboxMessageRow, to: string, { bod
     throw badRequest('This text is too long to go with a file. Please send the text by itself first.');
   if (body.length > LONGEST_TEXT)
     throw badRequest('This text is too long for WhatsApp. Please shorten it or attach it as a file.');
+  const signal = AbortSignal.timeout(LONGEST_MS);
   try {
     const { messages } = await asNumber(message, message.accountId ?? '', async ({ phoneNumberId, token }) =>
       askWhatsApp(`${phoneNumberId}/messages`, sent, {
         token,
+        signal,
         method: 'POST',
         body: {
           messaging_product: 'whatsapp',
           recipient_type: 'individual',
           ...recipientOf(to),
-          ...(file ? await uploadedContent(phoneNumberId, token, file, body) : textContent(body)),
+          ...(file ? await uploadedContent({ phoneNumberId, token, signal }, file, body) : textContent(body)),
         },
       }),
     );
@@ -55,8 +59,7 @@ const recipientOf = (address: string) =>
 const textContent = (body: string) => ({ type: 'text', text: { body } });
 
 const uploadedContent = async (
-  phoneNumberId: string,
-  token: string,
+  { phoneNumberId, ...asked }: { phoneNumberId: string; token: string; signal: AbortSignal },
   { filename, mimeType, content }: NonNullable<Content['file']>,
   body: string,
 ) => {
@@ -65,7 +68,7 @@ const uploadedContent = async (
   form.append('type', mimeType);
   form.append('file', new File([new Uint8Array(content)], filename, { type: mimeType }));
   const uploaded = await askWhatsApp(`${phoneNumberId}/media`, z.object({ id: cloudId }), {
-    token,
+    ...asked,
     method: 'POST',
     body: form,
   }).catch((error: unknown) => {

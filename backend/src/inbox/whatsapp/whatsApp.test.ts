@@ -23,7 +23,7 @@ const COMPLETE = '/integrations/whatsapp/embedded-signup/complete';
 const aConnectedPerson = async () => {
   const person = await (await aFirm()).person();
   await cloud.signUp(person);
-  const answer = await person.post(COMPLETE, { wabaId: cloud.wabaId, code: 'the-code' });
+  const answer = await person.post(COMPLETE, { wabaId: cloud.account.wabaId, code: 'the-code' });
   expect(answer).toMatchObject({ status: 200 });
   return person;
 };
@@ -32,7 +32,7 @@ const CLIENT = '919811122233';
 let lastId = 0;
 const message = (content: object, more: object = {}) => ({
   from: CLIENT,
-  id: `wamid.${++lastId}${cloud.phoneNumberId}==`,
+  id: `wamid.${++lastId}${cloud.account.phoneNumberId}==`,
   timestamp: String(Math.floor(Date.now() / 1000)),
   type: Object.keys(content)[0],
   ...content,
@@ -51,23 +51,26 @@ const conversation = async (person: TestPerson): Promise<WhatsAppThreadMessage[]
 test('only an account that the same person has signed up with is connected, and once', async () => {
   const firm = await aFirm();
   const [person, colleague] = [await firm.person(), await firm.person()];
-  const body = { wabaId: cloud.wabaId, code: 'the-code' };
+  const body = { wabaId: cloud.account.wabaId, code: 'the-code' };
   expect((await person.post(COMPLETE, body)).status).toBe(400);
 
   const end = await cloud.signUp(person);
   expect(`${end.origin}${end.pathname}`).toBe(
     (await person.get('/integrations/whatsapp/connect-url')).data.redirectUri,
   );
-  expect(Object.fromEntries(end.searchParams)).toEqual({ waba_id: cloud.wabaId, code: 'the-code' });
+  expect(Object.fromEntries(end.searchParams)).toEqual({ waba_id: cloud.account.wabaId, code: 'the-code' });
   expect((await colleague.post(COMPLETE, body)).status).toBe(400);
   const answers = await Promise.all([person.post(COMPLETE, body), person.post(COMPLETE, body)]);
-  const label = `+91 ${cloud.number.slice(2, 7)} ${cloud.number.slice(7)}`;
+  const label = `+91 ${cloud.account.number.slice(2, 7)} ${cloud.account.number.slice(7)}`;
   expect(answers.map(({ data }) => data)).toEqual([{ label }, { label }]);
   expect((await person.get('/integrations')).data).toMatchObject([{ provider: 'whatsapp', label }]);
 
   const [kept] = await inFirm(firm, tx => tx.select().from(whatsAppNumbers));
   expect(kept?.token).not.toContain('the-business-token');
-  const history = { path: `/${cloud.phoneNumberId}/smb_app_data`, token: 'Bearer the-business-token' };
+  const history = {
+    path: `/${cloud.account.phoneNumberId}/smb_app_data`,
+    token: 'Bearer the-business-token',
+  };
   await vi.waitFor(() => expect(cloud.asked).toContainEqual(expect.objectContaining(history)), waits);
 
   const stranger = await (await aFirm()).person();
@@ -172,13 +175,20 @@ test('what clients send stands in one conversation each, under the name of the c
 
 test('what was written on the phone, before and after connecting, belongs to the conversation', async () => {
   const person = await aConnectedPerson();
-  const placeholder = message({ media_placeholder: {} }, { from: cloud.number, timestamp: 1_800_000_001 });
+  const placeholder = message(
+    { media_placeholder: {} },
+    { from: cloud.account.number, timestamp: 1_800_000_001 },
+  );
   const messages = [text('Any news?', { timestamp: 1_800_000_000 }), placeholder];
   await cloud.tell({ history: [{ threads: [{ id: CLIENT, messages }] }] }, 'history');
   cloud.files.set('900003', Buffer.from('%PDF'));
   const document = { id: '900003', mime_type: 'application/pdf', filename: 'Form 16.pdf' };
   await cloud.tell({ messages: [{ ...placeholder, type: 'document', document }] }, 'history');
-  const answer = text('Yes, all is well', { from: cloud.number, to: `+${CLIENT}`, timestamp: 1_800_000_002 });
+  const answer = text('Yes, all is well', {
+    from: cloud.account.number,
+    to: `+${CLIENT}`,
+    timestamp: 1_800_000_002,
+  });
   await cloud.tell({ message_echoes: [answer] }, 'smb_message_echoes');
 
   expect(await conversation(person)).toMatchObject([
@@ -210,7 +220,7 @@ test('texts and files are sent to the client, and a refusal says why', async () 
   await cloud.tell({ statuses: [{ id: first?.id.slice('whatsapp-'.length), status: 'failed', errors }] });
   expect((await conversation(person))[1]).toMatchObject({ failure: expect.stringMatching(/cannot receive/) });
 
-  const path = `/${cloud.phoneNumberId}/messages`;
+  const path = `/${cloud.account.phoneNumberId}/messages`;
   cloud.refuse(path, 131047);
   expect(await reply({ body: 'Are you there?' })).toMatchObject({
     status: 400,
@@ -240,15 +250,19 @@ test('a number that is connected again goes on with its conversations', async ()
   const person = await aConnectedPerson();
   await cloud.tell({ messages: [text('Before')] });
   const [account] = (await person.get<ConnectedAccount[]>('/integrations')).data;
-  const update = { event: 'PARTNER_REMOVED', waba_info: { waba_id: cloud.wabaId } };
+  const update = { event: 'PARTNER_REMOVED', waba_info: { waba_id: cloud.account.wabaId } };
   await cloud.tell(update, 'account_update');
   expect((await person.get('/integrations')).data).toMatchObject([{ status: 'expired' }]);
   await person.delete(`/integrations/${account?.id}`);
-  const farewell = { method: 'DELETE', path: `/${cloud.wabaId}/subscribed_apps` };
+  const farewell = { method: 'DELETE', path: `/${cloud.account.wabaId}/subscribed_apps` };
   await vi.waitFor(() => expect(cloud.asked).toContainEqual(expect.objectContaining(farewell)), waits);
   await cloud.tell({ messages: [text('In between')] });
+  Object.assign(cloud.account, {
+    wabaId: `${cloud.account.wabaId}1`,
+    phoneNumberId: `${cloud.account.phoneNumberId}1`,
+  });
   await cloud.signUp(person);
-  await person.post(COMPLETE, { wabaId: cloud.wabaId, code: 'another-code' });
+  await person.post(COMPLETE, { wabaId: cloud.account.wabaId, code: 'another-code' });
   await cloud.tell({ messages: [text('After')] });
   expect((await conversation(person)).map(({ body }) => body)).toEqual(['Before', 'After']);
   await inFirm(person, async tx => {
