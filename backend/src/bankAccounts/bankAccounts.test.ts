@@ -27,6 +27,7 @@ test('one account is the default, and a client returns to it when its own is rem
   expect((await list())[0]).toMatchObject({ id: spare?.id, isDefault: true });
   await partner.delete(`${PATH}/${spare?.id}`);
   expect(await pinned()).toBeUndefined();
+  expect((await list()).map(({ isDefault }) => isDefault)).toEqual([true]);
   expect(await partner.put(`/clients/${client.id}/bank-account`, { bankAccountId: spare?.id })).toMatchObject(
     {
       status: 404,

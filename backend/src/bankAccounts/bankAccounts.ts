@@ -66,16 +66,23 @@ export const makeDefaultAccount = (member: Member, id: string) =>
     settingsChanged(tx, member);
   });
 
-/** Clients that paid into it pay into the default account from now on. */
+/**
+ * Clients that paid into it pay into the default account from now on. If it was that one, the oldest of the others is:
+ * without any, invoices would not say where to pay.
+ */
 export const removeBankAccount = (member: Member, id: string) =>
   inFirm(member, async tx => {
-    await accountsInTurn(tx, member);
+    const accounts = await accountsInTurn(tx, member);
     const [removed] = await tx
       .update(bankAccounts)
       .set({ deletedAt: new Date(), isDefault: false })
       .where(and(stillKept(member), eq(bankAccounts.id, id)))
       .returning();
     if (!removed) throw unknownAccount();
+    const others = accounts.filter(account => account.id !== id);
+    const [oldest] = others;
+    if (oldest && others.every(account => !account.isDefault))
+      await tx.update(bankAccounts).set({ isDefault: true }).where(eq(bankAccounts.id, oldest.id));
     settingsChanged(tx, member);
     await tx
       .update(clients)
@@ -102,7 +109,7 @@ const stillKept = ({ firmId }: Member) =>
 /** Nobody adds or removes one meanwhile, nor changes the default. */
 const accountsInTurn = async (tx: Tx, member: Member) => {
   await takeTurn(tx, member.firmId, 'bank-accounts');
-  return tx.select().from(bankAccounts).where(stillKept(member));
+  return tx.select().from(bankAccounts).where(stillKept(member)).orderBy(asc(bankAccounts.createdAt));
 };
 
 const sealedNumber = async (accountNumber: string) => ({
