@@ -58,7 +58,8 @@ const AttendanceChip = ({ today, refetch }: { today: AttendanceToday; refetch: (
   return (
     <>
       <span className="app-titlebar__divider" />
-      <Tooltip title={t('attendanceStatus.chipHint')} placement="bottom">
+      {/* Left open above the dialog, it would take the first Escape. */}
+      <Tooltip title={isOpen ? '' : t('attendanceStatus.chipHint')} placement="bottom">
         <Button
           variant="text"
           size="small"
