@@ -3,7 +3,8 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { Duplex } from 'node:stream';
 import type { ParticipantInfo } from '@livekit/protocol';
 import { causeOf } from '../database/causeOf.ts';
-import { forbidden } from '../http/refusals.ts';
+import { can, findMemberAgain } from '../http/member.ts';
+import { forbidden, Refusal } from '../http/refusals.ts';
 import { CALLS_PATH, callOf, peopleInRoom, verifyCallToken } from './callRooms.ts';
 import { leaveHuddle } from './huddles.ts';
 import { listenerFor } from './recordings.ts';
@@ -19,12 +20,21 @@ let ownRooms: ReturnType<typeof loadOwnRooms> | undefined;
 /** A window that makes its connection anew leaves for a moment. */
 const COMES_BACK_MS = 3000;
 
+type Guest = Pick<ParticipantInfo, 'identity' | 'attributes'>;
+
+const sessionOf = (roomName: string, { identity, attributes }: Guest) => ({
+  firmId: callOf(roomName).firmId,
+  userId: identity,
+  signedInAt: new Date(attributes.signedInAt ?? 0),
+});
+
 /** Whom this token lets into which room, just now. */
 export const checkCallToken = async (token: string) => {
   const grants = await verifyCallToken(token).catch(() => null);
   const roomName = grants?.video?.roomJoin ? grants.video.room : undefined;
   if (!grants?.sub || !roomName) throw forbidden('This is no valid token for a huddle.');
-  if (!(await mayEnterRoom(callOf(roomName), grants.sub))) throw forbidden('This huddle has ended.');
+  const session = sessionOf(roomName, { identity: grants.sub, attributes: grants.attributes ?? {} });
+  if (!(await mayEnterRoom(session, callOf(roomName).huddleId))) throw forbidden('This huddle has ended.');
   return { grants, roomName };
 };
 
@@ -34,12 +44,19 @@ export const enterCall = async (request: IncomingMessage, stream: Duplex, head: 
   const admitted = await checkCallToken(searchParams.get('access_token') ?? '');
   ownRooms ??= loadOwnRooms();
   const { enterOwnRoom } = await ownRooms;
-  const owner = { onLost, listenerFor: listenerOf };
+  const owner = { onLost, listenerFor: listenerOf, mayStay };
   enterOwnRoom(request, stream, head, { ...admitted, owner });
 };
 
+/** A database that is away says nothing about anybody's access. */
+const mayStay = (roomName: string, guest: Guest) =>
+  findMemberAgain(sessionOf(roomName, guest)).then(
+    member => can(member, 'inbox:huddle:use'),
+    (error: unknown) => !(error instanceof Refusal),
+  );
+
 /** Only who has agreed is recorded. */
-const listenerOf = (roomName: string, { identity, attributes }: ParticipantInfo) =>
+const listenerOf = (roomName: string, { identity, attributes }: Guest) =>
   attributes.isRecorded === 'yes' ? listenerFor(callOf(roomName), identity) : undefined;
 
 const onLost = (roomName: string, userId: string) => {

@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { AccessToken, ClaimGrants, RoomServiceClient } from 'livekit-server-sdk';
+import type { Member } from '../http/member.ts';
 import { ownAddress } from '../http/origins.ts';
 import { keyFor } from '../secrets/installSecret.ts';
 import { settings } from '../settings.ts';
@@ -42,17 +43,18 @@ export const callOf = (roomName: string): CallId => {
   return { firmId, huddleId };
 };
 
-type Guest = { userId: string; name: string; isRecorded: boolean };
+type Guest = Pick<Member, 'userId' | 'name' | 'signedInAt'> & { isRecorded: boolean };
 
 /** What lets this person into the room of this call, and into no other. */
-export const admitTo = async (call: CallId, { userId, name, isRecorded }: Guest) => {
+export const admitTo = async (call: CallId, { userId, name, signedInAt, isRecorded }: Guest) => {
   const { url, key, secret } = access();
   const { AccessToken: Token } = await loadTokens();
   const token: AccessToken = new Token(key, secret, {
     identity: userId,
     name,
     ttl: TOKEN_LIFE,
-    ...(isRecorded && { attributes: { isRecorded: 'yes' } }),
+    // The token counts for no longer than the session in which it was given.
+    attributes: { signedInAt: signedInAt.toISOString(), ...(isRecorded && { isRecorded: 'yes' }) },
   });
   token.addGrant({ roomJoin: true, room: roomOf(call) });
   return { url, token: await token.toJwt() };

@@ -3,11 +3,11 @@ import { and, eq, ne, sql } from 'drizzle-orm';
 import { findOwnThread } from '../chat/chatThreads.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { takeTurn } from '../database/takeTurn.ts';
-import { can, findMemberAgain, type Member } from '../http/member.ts';
+import { can, findMemberAgain, type Member, type SessionInFirm } from '../http/member.ts';
 import { badRequest, conflict, forbidden, Refusal } from '../http/refusals.ts';
 import { settings } from '../settings.ts';
 import { members } from '../users/userTables.ts';
-import { admitTo, type CallId } from './callRooms.ts';
+import { admitTo } from './callRooms.ts';
 import { announce, touchThread } from './announceHuddle.ts';
 import { type HuddleRow, toHuddle } from './huddleRecords.ts';
 import { isRunning, leaveCalls } from './huddles.ts';
@@ -140,8 +140,9 @@ const toBundle = async (member: Member, huddle: HuddleRow, hasAgreed = false): P
  * Somebody stands before a room with a good token. They come in while the call goes on and they are in no other; after
  * a lost line they are in it again.
  */
-export const mayEnterRoom = async ({ firmId, huddleId }: CallId, userId: string) => {
-  const member = await findMemberAgain({ firmId, userId, signedInAt: new Date() });
+export const mayEnterRoom = async (session: SessionInFirm, huddleId: string) => {
+  const { firmId, userId } = session;
+  const member = await findMemberAgain(session);
   if (!can(member, 'inbox:huddle:use')) return false;
   return inFirm(member, async tx => {
     await takeCallTurn(tx, firmId);

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import {
   type AddTrackRequest,
+  ConnectionQuality,
   DisconnectReason,
   LeaveRequest_Action,
   ParticipantInfo,
@@ -27,6 +28,7 @@ const LOUDNESS = 'urn:ietf:params:rtp-hdrext:ssrc-audio-level';
 
 const serverInfo = new ServerInfo({ version: '1.9.0', protocol: 16 });
 
+type Ping = Extract<SignalRequest['message'], { case: 'pingReq' }>['value'];
 type Message = NonNullable<ConstructorParameters<typeof SignalResponse>[0]>['message'];
 const JOIN_ANEW: Message = { case: 'leave', value: { action: LeaveRequest_Action.RECONNECT } };
 
@@ -43,6 +45,36 @@ export const tellToJoinAnew = (window: WebSocket) => {
 /** What is said into a microphone, packet by packet. */
 export type Listener = (packet: { payload: Buffer; header: { sequenceNumber: number } }) => void;
 
+/** How many packets came of those that were sent, since somebody last asked. */
+const countPackets = () => {
+  let [latest, sent, came] = [-1, 0, 0];
+  return {
+    note: (sequenceNumber: number) => {
+      // They are counted round and round; what is far behind came late.
+      const steps = latest < 0 ? 1 : (sequenceNumber - latest + 0x1_0000) % 0x1_0000;
+      came += 1;
+      if (steps > 0x8000) return;
+      latest = sequenceNumber;
+      sent += steps;
+    },
+    lossSince: () => {
+      const loss = sent > 0 ? Math.max(0, 1 - came / sent) : 0;
+      [sent, came] = [0, 0];
+      return loss;
+    },
+  };
+};
+
+/** The worst that each is good enough for: the share of lost packets, and the milliseconds there and back. */
+const QUALITIES = [
+  { quality: ConnectionQuality.EXCELLENT, loss: 0.02, roundTripMs: 250 },
+  { quality: ConnectionQuality.GOOD, loss: 0.08, roundTripMs: 600 },
+];
+
+const qualityOf = (loss: number, roundTripMs: number) =>
+  QUALITIES.find(limit => loss <= limit.loss && roundTripMs <= limit.roundTripMs)?.quality ??
+  ConnectionQuality.POOR;
+
 export type Room = {
   name: string;
   sid: string;
@@ -51,6 +83,8 @@ export type Room = {
   onLeft: (person: Participant, reason: DisconnectReason) => void;
   /** Who else listens to this person, such as a recording. */
   listenerFor: (person: Participant) => Listener | undefined;
+  /** Whoever loses their access in the middle of a call has to go. */
+  mayStay: (person: Participant) => Promise<boolean>;
 };
 
 type Microphone = Voice & { info: TrackInfo };
@@ -72,6 +106,8 @@ export class Participant {
   /** The loudest moment lately. */
   #level = SILENCE_LEVEL;
   #speaks = false;
+  readonly #packets = countPackets();
+  #quality?: ConnectionQuality;
 
   constructor(room: Room, { sub = '', name = '', attributes = {}, video }: ClaimGrants) {
     this.#room = room;
@@ -162,6 +198,9 @@ export class Participant {
     for (const message of [greeting, ...this.#unsent.splice(0)]) this.#send(message);
     this.#expectLife();
     window.on('error', () => window.terminate());
+    window.on('close', () => {
+      if (this.#window === window && !this.hasLeft) this.#tellQuality(ConnectionQuality.LOST);
+    });
     window.on('message', (data: Buffer) => {
       this.#expectLife();
       try {
@@ -179,15 +218,30 @@ export class Participant {
   }
 
   #receive(message: SignalRequest['message']): void {
-    if (message.case === 'pingReq')
-      this.#send({
-        case: 'pongResp',
-        value: { lastPingTimestamp: message.value.timestamp, timestamp: BigInt(Date.now()) },
-      });
+    if (message.case === 'pingReq') this.#answerPing(message.value);
     else if (message.case === 'offer') this.#enqueue(message.value);
     else if (message.case === 'addTrack') this.#announce(message.value);
     else if (message.case === 'mute') this.#mute(message.value.sid, message.value.muted);
     else if (message.case === 'leave') this.leave(DisconnectReason.CLIENT_INITIATED);
+  }
+
+  #answerPing({ timestamp, rtt }: Ping): void {
+    const timestamps = { lastPingTimestamp: timestamp, timestamp: BigInt(Date.now()) };
+    this.#send({ case: 'pongResp', value: timestamps });
+    this.#tellQuality(qualityOf(this.#packets.lossSince(), Number(rtt)));
+    void this.#checkAccess();
+  }
+
+  async #checkAccess(): Promise<void> {
+    if (!(await this.#room.mayStay(this))) this.leave(DisconnectReason.PARTICIPANT_REMOVED);
+  }
+
+  #tellQuality(quality: ConnectionQuality): void {
+    if (quality === this.#quality) return;
+    this.#quality = quality;
+    const update = { participantSid: this.info.sid, quality };
+    for (const person of this.#room.people.values())
+      person.#send({ case: 'connectionQuality', value: { updates: [update] } });
   }
 
   #announce({ cid, name, type, source, muted, disableDtx, audioFeatures }: AddTrackRequest): void {
@@ -244,6 +298,7 @@ export class Participant {
     sound.onReceiveRtp.subscribe((packet, extensions) => {
       const loudness = extensions?.[LOUDNESS] as { level: number } | undefined;
       if (loudness) this.#level = Math.min(this.#level, loudness.level);
+      this.#packets.note(packet.header.sequenceNumber);
       listener?.(packet);
     });
   }

@@ -15,12 +15,20 @@ import { type Listener, newId, Participant, type Room, tellToJoinAnew } from './
 const SPEAKERS_EVERY_MS = 400;
 const LONGEST_MESSAGE = 1 << 20;
 
+/** The others are the owner's own doing, or lead to another window of the same person. */
+const LOSSES = new Set([
+  DisconnectReason.CLIENT_INITIATED,
+  DisconnectReason.SIGNAL_CLOSE,
+  DisconnectReason.PARTICIPANT_REMOVED,
+]);
+
 /** Whoever a call belongs to. */
 type Owner = {
   /** Without their own doing: the line was lost, or the window closed. */
   onLost: (roomName: string, userId: string) => void;
   /** Who else listens to a microphone, such as a recording. */
   listenerFor: (roomName: string, person: ParticipantInfo) => Listener | undefined;
+  mayStay: (roomName: string, person: ParticipantInfo) => Promise<boolean>;
 };
 
 const rooms = new Map<string, Room>();
@@ -60,14 +68,14 @@ const openRoom = (name: string, owner: Owner): Room => ({
   sid: newId('RM_'),
   people: new Map(),
   listenerFor: person => owner.listenerFor(name, person.info),
+  mayStay: person => owner.mayStay(name, person.info),
   onLeft: (person, reason) => {
     if (rooms.get(name)?.people.size === 0) rooms.delete(name);
     if (rooms.size === 0) {
       clearInterval(speakersTimer);
       speakersTimer = undefined;
     }
-    if (reason === DisconnectReason.CLIENT_INITIATED || reason === DisconnectReason.SIGNAL_CLOSE)
-      owner.onLost(name, person.info.identity);
+    if (LOSSES.has(reason)) owner.onLost(name, person.info.identity);
   },
 });
 

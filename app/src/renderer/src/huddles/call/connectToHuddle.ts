@@ -1,5 +1,5 @@
 import type { JoinBundle } from '@morvela/contract/huddles';
-import type { DisconnectReason, Participant, Room } from 'livekit-client';
+import type { DisconnectReason, LocalAudioTrack, Participant, Room } from 'livekit-client';
 import { captureError } from '../../errorReports/rendererSentry.ts';
 import { inboxTexts } from '../../locales/enInbox.ts';
 import { toasts } from '../../notices/toasts.ts';
@@ -39,6 +39,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle) => {
   const { id: huddleId, threadId } = huddle;
   let client: Client | undefined;
   let room: Room | undefined;
+  let microphone: LocalAudioTrack | undefined;
   let isOver = false;
 
   const watcher = createAutoEndWatcher(reason => {
@@ -47,6 +48,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle) => {
   });
   const stop = () => {
     isOver = true;
+    microphone?.stop();
     watcher.stop();
     void stopSpeechReporter();
     removeEventListener('pagehide', hangUp);
@@ -65,7 +67,9 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle) => {
         const key = callErrorKey(error);
         toasts.error(t(`huddle.${key === 'connectError' ? 'micError' : key}`));
       }
-      showMicrophone();
+      // The system may have taken its time to open it again.
+      if (isOver) microphone?.stop();
+      else showMicrophone();
     },
     close: async () => {
       stop();
@@ -166,10 +170,14 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle) => {
       if (!isOver) markSpeaking(speaks && !huddleStore.getState().call.isMuted);
     });
     await room.connect(url, token);
-    if (!isOver) await room.localParticipant.setMicrophoneEnabled(true);
+    if (!isOver) {
+      microphone = await client.createLocalAudioTrack();
+      // The person may have left while the system asked them, or took its time.
+      if (isOver) microphone.stop();
+      else await room.localParticipant.publishTrack(microphone);
+    }
     if (!isOver) await room.startAudio().catch(ignore);
     if (isOver) {
-      // What opened after the end is closed again.
       await room.disconnect();
       return;
     }

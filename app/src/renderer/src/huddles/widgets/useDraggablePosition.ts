@@ -9,6 +9,8 @@ import {
 } from 'react';
 
 const EDGE_MARGIN_PX = 12;
+/** It lies above everything, and would cover the handle. */
+const TITLE_BAR_PX = 48;
 
 /** From the window's upper left corner to that of the widget. */
 type WidgetPosition = { x: number; y: number };
@@ -30,12 +32,12 @@ const writeStored = (key: string, position: WidgetPosition) => {
   }
 };
 
-const within = (value: number, room: number) =>
-  Math.min(Math.max(value, EDGE_MARGIN_PX), Math.max(EDGE_MARGIN_PX, room - EDGE_MARGIN_PX));
+const within = (value: number, least: number, room: number) =>
+  Math.min(Math.max(value, least), Math.max(least, room - EDGE_MARGIN_PX));
 
 const clampToViewport = ({ x, y }: WidgetPosition, widget: HTMLElement | null): WidgetPosition => ({
-  x: within(x, innerWidth - (widget?.offsetWidth ?? 0)),
-  y: within(y, innerHeight - (widget?.offsetHeight ?? 0)),
+  x: within(x, EDGE_MARGIN_PX, innerWidth - (widget?.offsetWidth ?? 0)),
+  y: within(y, TITLE_BAR_PX + EDGE_MARGIN_PX, innerHeight - (widget?.offsetHeight ?? 0)),
 });
 
 const isSame = (one: WidgetPosition, other: WidgetPosition) => one.x === other.x && one.y === other.y;
