@@ -159,6 +159,22 @@ beforeEach(() => {
   moveClockTo('2094-03-01', '00:30');
 });
 
+test('where HR enters all attendance, it finds each working day of the others', async () => {
+  const firm = await aFirmWithHr({ attendanceSelfServiceEnabled: false });
+  const [hr, person] = [await firm.person('MANAGING_PARTNER'), await firm.person('STAFF')];
+  await markAbsences();
+  moveClockTo('2094-03-02', '09:00');
+  await markAbsences();
+  const day = '2094-03-01';
+  const recordsOf = async () =>
+    (await hr.get<AttendanceRecord[]>(`/hrms/attendance?from=${day}&to=${day}`)).data;
+  const found = (await recordsOf()).find(({ userId }) => userId === person.id);
+  expect(found?.status).toBe('ABSENT');
+  const times = { checkInAt: `${day}T09:30:00+05:30`, checkOutAt: `${day}T18:30:00+05:30` };
+  const body = { userId: person.id, date: day, status: found?.status, reason: 'From the register', ...times };
+  expect((await hr.put('/hrms/attendance/record', body)).data).toMatchObject({ status: 'PRESENT' });
+});
+
 test('every number of a month agrees with a calculation of its own', async () => {
   const firm = await aFirmWithHr({ leaveYearStartMonth: 4, attendanceCorrectionWindowDays: 7 });
   const hr = await firm.person('MANAGING_PARTNER', { name: 'HR' });

@@ -9,7 +9,7 @@ import { readPersonDays } from './personDays.ts';
 const DAYS_AT_MOST = 31;
 
 /**
- * Writes down who was absent, where the schedule says so. Each firm keeps until which day it was done, so a night that
+ * Writes down who was absent, where the schedule says so or HR enters all attendance. Each firm keeps until which day it was done, so a night that
  * was missed is made up for, and a second run finds nothing to do. Days on which HR was off are never looked at.
  */
 export const markAbsences = async (signal?: AbortSignal) => {
@@ -47,7 +47,8 @@ const markAbsencesOf = (firm: { firmId: string }, yesterday: string) =>
     const days = await readPersonDays(tx, firm, undefined, from, yesterday);
     const absent = days.filter(({ schedule, status, presence }) => {
       const isUnrecorded = !status && presence === 'ABSENT';
-      return schedule.autoAbsentEnabled && isUnrecorded;
+      // Where nobody checks in by themselves, HR needs the day's record to enter what it was.
+      return isUnrecorded && (schedule.autoAbsentEnabled || !settings.attendanceSelfServiceEnabled);
     });
     if (absent.length > 0)
       await tx
