@@ -45,9 +45,12 @@ export const ApprovalQueue = () => {
     {
       title: 'Reason',
       dataIndex: 'reason',
-      render: (reason: string, { document }) => (
+      render: (reason: string, { document, status, cancellationReason }) => (
         <>
           <ClampedTextCell text={reason} />
+          {status === 'CANCELLATION_REQUESTED' && cancellationReason && (
+            <ClampedTextCell text={`Asks to cancel: ${cancellationReason}`} />
+          )}
           {document && <LeaveDocumentLink document={document} />}
         </>
       ),
