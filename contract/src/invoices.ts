@@ -45,6 +45,8 @@ export type Invoice = {
   pdfUrl: string | null;
   createdAt: string;
   paidAt: string | null;
+  /** Another one after each change. */
+  version?: number;
 };
 
 const items = z
@@ -75,6 +77,8 @@ export const updateInvoiceBody = z.object({
   /** Null takes it away; left out, it stays. */
   dueDate: day().nullable().optional(),
   notes,
+  /** The one that was edited. Left out, any is replaced. */
+  version: z.int().min(0).optional(),
 });
 export type UpdateInvoiceBody = z.infer<typeof updateInvoiceBody>;
 

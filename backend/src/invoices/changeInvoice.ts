@@ -4,7 +4,7 @@ import { todayInIndia } from '../firms/today.ts';
 import { can, type Member } from '../http/member.ts';
 import { conflict, forbidden } from '../http/refusals.ts';
 import { freeNumber, sumsOf } from './insertInvoice.ts';
-import { isInvoice, theInvoice, toInvoice } from './invoiceRecords.ts';
+import { isAsWritten, isInvoice, theInvoice, toInvoice } from './invoiceRecords.ts';
 import { refuseDueBefore, refuseSending } from './invoiceRules.ts';
 import { type InvoiceRow, invoices } from './invoiceTable.ts';
 import { startPrinting } from './pdf/invoicePdf.ts';
@@ -12,7 +12,7 @@ import { startPrinting } from './pdf/invoicePdf.ts';
 export const updateInvoice = (
   member: Member,
   id: string,
-  { items, taxRate, dueDate, notes }: UpdateInvoiceBody,
+  { items, taxRate, dueDate, notes, version }: UpdateInvoiceBody,
 ) =>
   inFirm(member, async tx => {
     const invoice = await lockInvoice(tx, member, id);
@@ -22,7 +22,17 @@ export const updateInvoice = (
       throw conflict('This invoice has been sent already, and can no longer be edited.');
     // A draft whose day has passed meanwhile can still be saved.
     if (dueDate && dueDate !== invoice.dueDay) refuseDueBefore(todayInIndia(invoice.createdAt), dueDate);
-    const changes = { items, ...sumsOf(items, taxRate), dueDay: dueDate, notes: notes || null };
+    const changes = {
+      items,
+      ...sumsOf(items, taxRate),
+      dueDay: dueDate === undefined ? invoice.dueDay : dueDate,
+      notes: notes || null,
+    };
+    if (isAsWritten(invoice, changes)) return toInvoice(invoice);
+    if (version !== undefined && version !== invoice.version)
+      throw conflict(
+        'A colleague has changed this draft meanwhile. Cancel to see it, or save again to replace it.',
+      );
     return toInvoice(await changeRow(tx, invoice, changes));
   });
 
@@ -60,4 +70,11 @@ export const changeRow = async (
   tx: Tx,
   invoice: InvoiceRow,
   changes: Partial<typeof invoices.$inferInsert>,
-) => theInvoice(await tx.update(invoices).set(changes).where(isInvoice(invoice, invoice.id)).returning());
+) =>
+  theInvoice(
+    await tx
+      .update(invoices)
+      .set({ ...changes, version: invoice.version + 1 })
+      .where(isInvoice(invoice, invoice.id))
+      .returning(),
+  );

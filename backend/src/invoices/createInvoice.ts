@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from 'node:util';
 import type { CreateInvoiceBody, Invoice } from '@morvela/contract/invoices';
 import { and, eq } from 'drizzle-orm';
 import { findClient } from '../clients/clientAccess.ts';
@@ -10,9 +9,9 @@ import { conflict } from '../http/refusals.ts';
 import { readFirmSettings } from '../settings/firmSettings.ts';
 import { changeRow } from './changeInvoice.ts';
 import { insertInvoice, sumsOf } from './insertInvoice.ts';
-import { toInvoice } from './invoiceRecords.ts';
+import { isAsWritten, toInvoice } from './invoiceRecords.ts';
 import { refuseDueBefore, refuseSending } from './invoiceRules.ts';
-import { type InvoiceRow, invoices } from './invoiceTable.ts';
+import { invoices } from './invoiceTable.ts';
 import { startPrinting } from './pdf/invoicePdf.ts';
 
 export const createInvoice = async (
@@ -66,6 +65,3 @@ const findEarlier = async (tx: Tx, { firmId, userId }: Member, requestId: string
     .for('update');
   return earlier;
 };
-
-const isAsWritten = (earlier: InvoiceRow, written: Partial<InvoiceRow>) =>
-  isDeepStrictEqual({ ...earlier, ...written }, earlier);

@@ -42,7 +42,7 @@ test('an invoice whose answer was lost is written once, however often it is save
   expect(again.data).toEqual(draft.data);
   const changed = { requestId, notes: 'By UPI', status: 'SENT' } as const;
   const sent = await create(partner, changed);
-  expect(sent.data).toEqual({ ...draft.data, notes: 'By UPI', status: 'SENT' });
+  expect(sent.data).toEqual({ ...draft.data, notes: 'By UPI', status: 'SENT', version: 1 });
   expect((await create(partner, changed)).data).toEqual(sent.data);
   expect(await create(partner, { requestId })).toMatchObject({
     status: 409,
@@ -84,6 +84,9 @@ test('a draft is edited, sent and paid, and changes no more than each step allow
     dueDate: draft.dueDate,
     notes: 'Thank you',
   });
+  // A colleague who opened it before that is told so first.
+  expect(await edit({ version: draft.version, notes: 'Thanks' })).toMatchObject({ status: 409 });
+  expect(await edit({ version: draft.version })).toMatchObject({ status: 200 });
   expect((await edit({ dueDate: null, notes: '' })).data).toMatchObject({ dueDate: null, notes: null });
   expect(await edit({ dueDate: addDays(today, -1) })).toMatchObject({
     status: 400,

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { Invoice } from '@morvela/contract/invoices';
 import { and, eq } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
@@ -20,6 +21,10 @@ export const theInvoice = ([invoice]: InvoiceRow[]) => {
   return invoice;
 };
 
+/** Another try after a lost answer finds everything done. */
+export const isAsWritten = (invoice: InvoiceRow, written: Partial<InvoiceRow>) =>
+  isDeepStrictEqual({ ...invoice, ...written }, invoice);
+
 export const toInvoice = (invoice: InvoiceRow): Invoice => ({
   id: invoice.id,
   invoiceNumber: invoice.invoiceNumber,
@@ -38,4 +43,5 @@ export const toInvoice = (invoice: InvoiceRow): Invoice => ({
   pdfUrl: null,
   createdAt: invoice.createdAt.toISOString(),
   paidAt: invoice.paidAt?.toISOString() ?? null,
+  version: invoice.version,
 });

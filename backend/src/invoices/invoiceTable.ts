@@ -33,6 +33,8 @@ export const invoices = pgTable('invoices', {
   createdByUserId: uuid('created_by_user_id'),
   /** The same for every try to save what was written once. */
   requestId: uuid('request_id'),
+  /** Counts the changes. */
+  version: integer().notNull().default(0),
   createdAt: instant('created_at').notNull().defaultNow(),
   sentAt: instant('sent_at'),
   paidAt: instant('paid_at'),

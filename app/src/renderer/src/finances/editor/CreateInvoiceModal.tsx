@@ -11,7 +11,7 @@ import { freshAtOpening } from '../../forms/freshAtOpening.tsx';
 import { useFailure } from '../../forms/useFailure.ts';
 import { financesTexts } from '../../locales/enFinances.ts';
 import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
-import { apiErrorMessage } from '../../requests/apiErrors.ts';
+import { type ApiError, apiErrorMessage } from '../../requests/apiErrors.ts';
 import { FutureDatePicker } from '../../widgets/FutureDatePicker.tsx';
 import {
   DEFAULT_TAX_RATE,
@@ -50,6 +50,8 @@ export const CreateInvoiceModal = freshAtOpening<Props>(({ open, onClose, onSave
   const [initial] = useState(() => startOf(invoice));
   const [draft, setDraft] = useState(initial);
   const [hasTried, setHasTried] = useState(false);
+  /** Who was told that a colleague changed the draft may replace it. */
+  const [version, setVersion] = useState(invoice?.version);
   const [requestId] = useState(() => crypto.randomUUID());
   const [createInvoice, creation] = useCreateInvoiceMutation();
   const [updateInvoice, { isLoading: isUpdating }] = useUpdateInvoiceMutation();
@@ -86,7 +88,7 @@ export const CreateInvoiceModal = freshAtOpening<Props>(({ open, onClose, onSave
     const dueDate = dueDatePatch(initial.dueDate, draft.dueDate);
     return updateInvoice({
       id,
-      body: { items: toItemInputs(lines), taxRate, ...dueDate, notes: notes.trim() },
+      body: { items: toItemInputs(lines), taxRate, ...dueDate, notes: notes.trim(), version },
     });
   };
   const submit = async (event: FormEvent) => {
@@ -99,8 +101,10 @@ export const CreateInvoiceModal = freshAtOpening<Props>(({ open, onClose, onSave
     const answer = await (invoice ? update(invoice.id) : create(status));
     if (answer.data) {
       if (isShown()) onSaved(answer.data.id);
-    } else if (invoice) fail(apiErrorMessage(answer.error, t('createModal.errors.updateFailed')));
-    else fail(t('createModal.errors.createFailed'));
+    } else if (invoice) {
+      if ((answer.error as ApiError).status === 409) setVersion(undefined);
+      fail(apiErrorMessage(answer.error, t('createModal.errors.updateFailed')));
+    } else fail(t('createModal.errors.createFailed'));
   };
 
   const isSaving = creation.isLoading || isUpdating;
