@@ -1,5 +1,6 @@
+import type { TriageDecision } from '@morvela/contract/inbox';
 import { INBOX_PROVIDERS } from '@morvela/contract/integrations';
-import { boolean, integer, pgTable, text, uuid } from 'drizzle-orm/pg-core';
+import { boolean, integer, jsonb, pgTable, text, uuid } from 'drizzle-orm/pg-core';
 import { bytes, instant } from '../database/columnTypes.ts';
 
 /** Ids are those of the channel: of WhatsApp messages they begin with "whatsapp-", of mails with their account. */
@@ -28,6 +29,8 @@ export const inboxMessages = pgTable('inbox_messages', {
   answersHeaderId: text('answers_header_id'),
   /** Why it did not arrive, in the words of people. */
   failure: text(),
+  /** What a language model decided. Empty where it saw a task. */
+  triage: jsonb().$type<Partial<TriageDecision>>(),
   /** The message itself is in the mailbox alone. */
   isRemote: boolean('is_remote').notNull().default(false),
   isMarkPending: boolean('is_mark_pending').notNull().default(false),

@@ -15,6 +15,7 @@ export const findTriageDecisions = (member: Member, messageIds: string[]) =>
         subject: inboxMessages.subject,
         preview: inboxMessages.preview,
         senderAddress: inboxMessages.senderAddress,
+        triage: inboxMessages.triage,
       })
       .from(inboxMessages)
       .where(
@@ -25,9 +26,20 @@ export const findTriageDecisions = (member: Member, messageIds: string[]) =>
           eq(inboxMessages.direction, 'inbound'),
         ),
       );
-    const decisions = rows.flatMap(({ id, subject, preview, senderAddress }): [string, TriageDecision][] => {
-      const decision = decideByRules({ text: `${subject ?? ''}\n${preview}`, senderAddress });
-      return decision ? [[id, decision]] : [];
-    });
+    const decisions = rows.flatMap(
+      ({ id, subject, preview, senderAddress, triage }): [string, TriageDecision][] => {
+        const known = triage ?? decideByRules({ text: `${subject ?? ''}\n${preview}`, senderAddress });
+        return known?.decision ? [[id, { ...known, decision: known.decision }]] : [];
+      },
+    );
     return Object.fromEntries(decisions);
   });
+
+/** By a language model that has read the message. Null where it saw a task. */
+export const keepTriageDecision = (firm: { firmId: string }, id: string, decision: TriageDecision | null) =>
+  inFirm(firm, tx =>
+    tx
+      .update(inboxMessages)
+      .set({ triage: decision ?? {} })
+      .where(and(eq(inboxMessages.firmId, firm.firmId), eq(inboxMessages.id, id))),
+  );

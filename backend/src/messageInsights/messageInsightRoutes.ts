@@ -1,9 +1,9 @@
 import { byMessageId, penaltyBody, triageDecisionsBody } from '@morvela/contract/inbox';
-import { todayInIndia } from '../firms/today.ts';
 import type { App } from '../http/app.ts';
 import { findTriageDecisions } from '../inbox/triageDecisions.ts';
 import { CHANNEL_RIGHTS } from '../inbox/unreadInbox.ts';
-import { insightsByRules, penaltyByRules, summaryByRules } from './insightsByRules.ts';
+import { penaltyByRules } from './insightsByRules.ts';
+import { findInsights, summarize } from './messageInsights.ts';
 import { readMessage } from './readMessage.ts';
 
 export const messageInsightRoutes = (app: App) => {
@@ -16,10 +16,10 @@ export const messageInsightRoutes = (app: App) => {
     async ({ member, body }) => ({ data: await findTriageDecisions(member, body.messageIds) }),
   );
   app.get('/inbox/messages/:id/summary', ofMessage, async ({ member, params }) => ({
-    data: { summary: summaryByRules(await readMessage(member, params.id)) },
+    data: { summary: await summarize(member, params.id) },
   }));
   app.get('/inbox/messages/:id/insights', ofMessage, async ({ member, params }) => ({
-    data: insightsByRules(await readMessage(member, params.id), todayInIndia()),
+    data: await findInsights(member, params.id),
   }));
   app.post(
     '/inbox/messages/:id/penalty',

@@ -141,8 +141,8 @@ const stayWith = async (client: ImapFlow, account: AccountRow, follower: Followe
     const hasMoreSent = sent !== undefined && (await importNewest(client, account, 'sent', sent));
     // The inbox comes last and stays open: the server tells only of an open folder what happens in it.
     const hasMore = await importNewest(client, account, 'inbox', 'INBOX');
-    await exchangeReadMarks(client, account, 'INBOX');
     if (!hasMore && !hasMoreSent) {
+      await exchangeReadMarks(client, account, 'INBOX');
       client.idle().catch(() => undefined);
       await Promise.race([changed, closed, sleep(LOOK_EVERY_MS, null, { ref: false })]);
     }

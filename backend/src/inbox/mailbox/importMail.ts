@@ -47,16 +47,26 @@ const openFolder = (account: AccountRow, folder: Folder, validity: string) =>
     await tx.insert(mailboxFolders).values({ firmId, accountId, folder, validity });
   });
 
-const findMissing = (account: AccountRow, folder: Folder, uids: number[]) =>
-  inFirm(account, async tx => {
-    const { rows } = await tx.execute<{ uid: string }>(sql`
-      select uid from unnest(${`{${uids.join(',')}}`}::bigint[]) uid
-      where not exists (
-        select from mailbox_mails m where m.firm_id = ${account.firmId} and m.account_id = ${account.id}
-          and m.folder = ${folder} and m.uid = uid.uid)
-      order by uid desc limit ${AT_ONCE}`);
-    return rows.map(({ uid }) => Number(uid));
-  });
+/** The newest first. */
+const findMissing = async (account: AccountRow, folder: Folder, uids: number[]) => {
+  const rows = await inFirm(account, tx =>
+    tx
+      .select({ uid: mailboxMails.uid })
+      .from(mailboxMails)
+      .where(
+        and(
+          eq(mailboxMails.firmId, account.firmId),
+          eq(mailboxMails.accountId, account.id),
+          eq(mailboxMails.folder, folder),
+        ),
+      ),
+  );
+  const known = new Set(rows.map(({ uid }) => uid));
+  return uids
+    .filter(uid => !known.has(uid))
+    .toSorted((one, other) => other - one)
+    .slice(0, AT_ONCE);
+};
 
 const HEADS = {
   uid: true,

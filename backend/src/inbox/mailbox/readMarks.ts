@@ -53,16 +53,16 @@ const findPending = (account: AccountRow) =>
       .limit(1000),
   );
 
+/** Whoever puts an unread mail away in another program has dealt with it, too. All mails must have been taken over. */
 const takeMarks = (account: AccountRow, unseen: number[]) =>
   inFirm(account, async tx => {
     const { rowCount } = await tx.execute(sql`
-      with seen as (
-        select message_id, bool_or(uid = any(${`{${unseen.join(',')}}`}::bigint[])) as is_unread
-        from mailbox_mails
-        where firm_id = ${account.firmId} and account_id = ${account.id} and folder = 'inbox'
-        group by message_id)
-      update inbox_messages m set is_unread = seen.is_unread from seen
-      where m.firm_id = ${account.firmId} and m.id = seen.message_id
-        and m.is_unread <> seen.is_unread and not m.is_mark_pending`);
+      with unseen as materialized (
+        select message_id from unnest(${`{${unseen.join(',')}}`}::bigint[]) asked (uid)
+        join mailbox_mails m on m.firm_id = ${account.firmId} and m.account_id = ${account.id}
+          and m.folder = 'inbox' and m.uid = asked.uid)
+      update inbox_messages set is_unread = not is_unread
+      where firm_id = ${account.firmId} and account_id = ${account.id} and direction = 'inbound'
+        and not is_mark_pending and is_unread <> (id in (select message_id from unseen))`);
     if (rowCount) afterCommit(tx, () => void publishUnreadInbox(account.firmId));
   });
