@@ -92,6 +92,7 @@ export const chatApi = baseApi.injectEndpoints({
           data: answers.flatMap(({ data }) => (data as ApiEnvelope<Presence[]> | undefined)?.data ?? []),
         };
       },
+      providesTags: ['ChatPresence'],
     }),
 
     getRecipients: build.infiniteQuery<ChatRecipient[], string, number>({

@@ -1,6 +1,7 @@
 import type { Huddle, HuddleEventFrame } from '@morvela/contract/huddles';
 import { screenSettings } from '../../../shared/buildSettings.ts';
 import { store } from '../store/store.ts';
+import { chatApi } from '../chat/chatApi.ts';
 import { refreshThreadList } from '../chat/threadList.ts';
 import { closeBusyCallNotice, showBusyCallNotice } from './busyCallNotice.ts';
 import { notifyMissedHuddle } from './callAlerts.ts';
@@ -55,6 +56,8 @@ export const applyHuddleEvent = (event: HuddleEventFrame) => {
   if (huddleStore.getState().incoming?.id === huddle.id && (kind === 'ended' || isMine)) {
     huddleStore.setIncoming(null);
   }
+  // Both people are in a call now, or no longer.
+  if (kind === 'started' || kind === 'ended') store.dispatch(chatApi.util.invalidateTags(['ChatPresence']));
   if (kind !== 'started') refreshHistory(huddle.threadId);
   if (kind === 'ended') end(event, myId);
 };

@@ -11,6 +11,7 @@ export const API_TAG_TYPES = [
   'Firm',
   'Integration',
   'Inbox',
+  'ChatPresence',
   'ChatThread',
   'ChatMessage',
   'ClientNotice',
