@@ -75,8 +75,9 @@ const rowOf = (
     accountId,
     threadId: threadIdOf(label, contact),
     direction: isOwn ? ('outbound' as const) : ('inbound' as const),
-    sender: isOwn ? label : (clientNames.get(bareNumber(contact)) ?? nameOfStranger(name, address)),
-    senderAddress: isOwn ? label : address,
+    // The client names the conversation, whoever writes.
+    sender: clientNames.get(bareNumber(contact)) ?? nameOfStranger(name, address),
+    senderAddress: address,
     recipients: isOwn ? address : label,
     preview: previewOf(text) || (file?.filename ?? ''),
     body: text,

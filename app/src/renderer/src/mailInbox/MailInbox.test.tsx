@@ -1,5 +1,5 @@
 import { fakeBackend, refuse, type SentRequest } from '../testing/fakeBackend.ts';
-import type { InboxMessageBody, InboxMessageItem } from '@morvela/contract/inbox';
+import type { InboxMessageBody, InboxMessageItem, WhatsAppThreadMessage } from '@morvela/contract/inbox';
 import { cleanup, render, screen, waitFor, within } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
@@ -194,7 +194,15 @@ const whatsApp = (id: string, changes: Partial<InboxMessageItem> = {}) =>
 
 test('a WhatsApp conversation is answered as a whole, and each message in it can become a task', async () => {
   const first = whatsApp('1');
-  const said = [
+  const said: WhatsAppThreadMessage[] = [
+    {
+      id: 'whatsapp-0',
+      direction: 'outbound',
+      body: 'Good morning',
+      sender: 'Ravi',
+      time: first.time,
+      failure: 'This number cannot receive it.',
+    },
     { id: first.id, direction: 'inbound', body: 'Is the return filed?', sender: 'Meena', time: first.time },
   ];
   const conversation = () => ({
@@ -209,6 +217,7 @@ test('a WhatsApp conversation is answered as a whole, and each message in it can
   });
   await choose(/WhatsApp/);
   await pane().findByText('Is the return filed?');
+  pane().getByText('Not delivered. This number cannot receive it.');
   const box = await screen.findByPlaceholderText<HTMLTextAreaElement>('Reply to Meena on WhatsApp...');
   await userEvent.type(box, 'Not');
   const second = whatsApp('2');

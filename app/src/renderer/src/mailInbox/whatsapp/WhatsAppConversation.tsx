@@ -1,7 +1,7 @@
 import type { WhatsAppThreadMessage } from '@morvela/contract/inbox';
 import type { TaskSourceLink } from '@morvela/contract/tasks';
 import { cn } from '@morvela/ui';
-import { Plus } from 'lucide-react';
+import { CircleAlert, Plus } from 'lucide-react';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { formatIndianDateTime } from '../../formatters/dates.ts';
@@ -72,7 +72,7 @@ type BubbleProps = Pick<Props, 'clientName' | 'onConvert'> & {
 };
 
 const Bubble = ({ entry, clientName, task, onConvert, onOpen }: BubbleProps) => {
-  const { id, body, media = [], time, ownFile } = entry;
+  const { id, body, media = [], time, ownFile, failure } = entry;
   const text = cleanWhatsAppBody(body);
   if (!text && media.length === 0) return null;
   const isOwn = entry.direction === 'outbound';
@@ -123,6 +123,12 @@ const Bubble = ({ entry, clientName, task, onConvert, onOpen }: BubbleProps) => 
           </button>
         )}
       </p>
+      {failure && (
+        <p className="flex gap-1.5 text-xs text-danger-500">
+          <CircleAlert size={14} aria-hidden className="mt-px shrink-0" />
+          Not delivered. {failure}
+        </p>
+      )}
     </li>
   );
 };
