@@ -64,7 +64,7 @@ export const sendMessageBody = z.object({
   recipientId: z.uuid(),
   recipientType: z.enum(['staff', 'client']),
   /** Blank when only files go. */
-  body: text(10_000),
+  body: text(10_000, 'A message can have at most 10,000 characters.'),
   attachmentIds: z.array(z.uuid()).max(10).optional(),
   /** The same for every try to send one message, so that it arrives once. */
   requestId: z.uuid().optional(),

@@ -10,6 +10,7 @@ import type { NotificationPreferences, NotificationRecord, UnreadStatus } from '
 export type RealtimeFrame =
   | { type: 'new-message'; data: ChatMessage }
   | { type: 'thread-read'; data: { threadId: string } }
+  | { type: 'colleague-status'; data: { userId: string; isActive: boolean } }
   | { type: 'huddle-event'; data: HuddleEventFrame }
   | { type: 'unread-count'; data: { firmId?: string } & InboxUnreadCount }
   | { type: 'circle.message'; data: CircleMessage }

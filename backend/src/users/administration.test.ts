@@ -136,8 +136,13 @@ test('whoever is deactivated is out at once, and comes back to the same work', a
   const { managingPartner, assignee, someTasks } = await firmAtWork();
   await someTasks({}, {});
   const { socket } = await openWindow(assignee);
+  const colleague = await openWindow(managingPartner);
   const isClosed = once(socket, 'close');
   expect((await managingPartner.delete(`/users/${assignee.id}`)).status).toBe(200);
+  await expect(colleague.hears('colleague-status')).resolves.toEqual({
+    userId: assignee.id,
+    isActive: false,
+  });
   expect((await assignee.get('/tasks')).status).toBe(403);
   await isClosed;
   expect(await recordOf(managingPartner, assignee.id)).toMatchObject({

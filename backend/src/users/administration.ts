@@ -8,11 +8,12 @@ import {
 import { normalizeMobile } from '@morvela/contract/indianIdentifiers';
 import { hasPermission, PERMISSIONS } from '@morvela/contract/permissions';
 import { and, arrayOverlaps, eq, ne, not, sql } from 'drizzle-orm';
-import { inFirm, type Tx } from '../database/database.ts';
+import { afterCommit, inFirm, type Tx } from '../database/database.ts';
 import { takeTurn } from '../database/takeTurn.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden, notFound } from '../http/refusals.ts';
 import { accessChanged } from '../realtime/checkConnections.ts';
+import { everybody, publish } from '../realtime/publish.ts';
 import { members, roles } from './userTables.ts';
 
 /** Changes of a firm's people go one after the other: two at once could each rely on what the other takes away. */
@@ -74,6 +75,9 @@ export const reactivateUser = (admin: Member, userId: string) =>
 export const changeSignIn = (tx: Tx, admin: Member, userId: string, isAllowed: boolean) =>
   changeWithin(tx, admin, userId, async (_tx, { role }) => {
     if (!isAllowed) await refuseToLoseManager(tx, admin, role.code, userId);
+    // Whoever has a conversation with them open can write on, or not any more.
+    const data = { userId, isActive: isAllowed };
+    afterCommit(tx, () => publish(admin.firmId, everybody, { type: 'colleague-status', data }));
     return { status: isAllowed ? 'ACTIVE' : 'SUSPENDED' };
   });
 

@@ -138,3 +138,15 @@ test('a notice leads to a thread far down the list, whatever was searched for', 
   await userEvent.click(screen.getByRole('link', { name: 'Notice' }));
   await screen.findByRole('heading', { name: 'Person 25' });
 });
+
+const tellStatus = (isActive: boolean) =>
+  receive({ type: 'colleague-status', data: { userId: 't1-peer', isActive } });
+
+test('who is deactivated can’t be written to, and who is back can, with the same draft', async () => {
+  open();
+  await userEvent.type(await field(), 'Half a thought');
+  await tellStatus(false);
+  await screen.findByText('Asha has been deactivated');
+  await tellStatus(true);
+  expect((await field()).value).toBe('Half a thought');
+});

@@ -33,5 +33,9 @@ export const chatFeature = {
       const { applyThreadRead } = await import('./incomingMessage.ts');
       applyThreadRead(threadId);
     },
+    'colleague-status': async status => {
+      const { applyColleagueStatus } = await import('./incomingMessage.ts');
+      applyColleagueStatus(status);
+    },
   },
 } satisfies Feature;

@@ -65,3 +65,13 @@ export const applyThreadRead = (threadId: string) => {
     }),
   );
 };
+
+/** A colleague was deactivated, or is back. */
+export const applyColleagueStatus = ({ userId, isActive }: { userId: string; isActive: boolean }) => {
+  store.dispatch(
+    chatApi.util.updateQueryData('getChatThreads', undefined, threads => {
+      const thread = threads.find(({ otherParticipant: other }) => other.id === userId);
+      if (thread) thread.otherParticipant.isActive = isActive;
+    }),
+  );
+};
