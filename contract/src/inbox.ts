@@ -134,10 +134,14 @@ export const penaltyBody = z.object({ matter: text(500).min(1) });
 
 export const REPLY_MAX_LENGTH = 50_000;
 const TOO_LONG = 'This reply is too long. Please shorten it or attach it as a file.';
-/** With a file, the same text is a field of a form and may be empty. */
+/** The same for every try to send one reply: its client gets it once. */
+export const replyRequestId = z.uuid().optional();
+/** With a file, the same texts are fields of a form, and the reply may be empty. */
 export const replyText = exactText(REPLY_MAX_LENGTH, TOO_LONG);
 export const replyBody = z.object({
   body: replyText
     .refine(reply => reply.trim() !== '', 'Write a reply first.')
     .meta({ examples: ['Thank you.'] }),
+  requestId: replyRequestId,
 });
+export type ReplyBody = z.infer<typeof replyBody>;

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type {
   EmailThreadMessage,
   InboxMessageBody,
@@ -117,6 +118,25 @@ test('a mail is answered once, however often somebody clicks, and the answer sta
   const reader = await firm.person('PARTNER', { revokedPermissions: ['inbox:client:send'] });
   expect((await reader.post(pathOf(id, '/reply'), { body: 'Hello' })).status).toBe(403);
 });
+
+test.each(['email', 'whatsapp'] as const)(
+  'another try to answer by %s reaches the client once, and the same words can be sent again',
+  async channel => {
+    const firm = await aFirm();
+    const person = await firm.person('PARTNER');
+    const [id] = (await anInbox(firm, [{ channel, body: 'Is it filed?', threadId: 'asha' }])).ids;
+    const [first, second] = [randomUUID(), randomUUID()];
+    // With a blank more, nobody remembers it as a repeat.
+    for (const [body, requestId] of [
+      ['Yes', first],
+      ['Yes ', first],
+      ['Yes', second],
+    ])
+      expect((await person.post(pathOf(id, '/reply'), { body, requestId })).status).toBe(200);
+    const { data: replies } = await person.get<SentReply[]>(pathOf(id, '/replies'));
+    expect(replies.map(({ body }) => body)).toEqual(['Yes', 'Yes']);
+  },
+);
 
 test('a photo sent by WhatsApp arrives whole in the conversation', async () => {
   const firm = await aFirm();

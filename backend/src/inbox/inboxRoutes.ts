@@ -4,6 +4,7 @@ import {
   inboxMessagesQuery,
   REPLY_MAX_LENGTH,
   replyBody,
+  replyRequestId,
   replyText,
 } from '@morvela/contract/inbox';
 import type { FastifyRequest } from 'fastify';
@@ -88,7 +89,7 @@ export const inboxRoutes = async (app: App) => {
 const answerReply = async (
   request: FastifyRequest,
   messageId: string,
-  written: { body: string } | null | undefined,
+  written: { body: string; requestId?: string | undefined } | null | undefined,
 ) => {
   const reply = written ?? (await readReplyForm(request));
   await sendReply(request.member, { messageId, ...reply });
@@ -103,9 +104,14 @@ const readReplyForm = async (request: FastifyRequest) => {
   if (!sent) throw badRequest('Write a reply first.');
   const content = await sent.toBuffer();
   if (sent.file.truncated) throw badRequest('This file is too large to be sent.');
-  const { body } = sent.fields;
+  const { body, requestId } = sent.fields;
   const text = replyText.safeParse(body && 'value' in body ? body.value : '');
   if (!text.success) throw badRequest(text.error.issues.map(({ message }) => message));
+  const asked = replyRequestId.safeParse(requestId && 'value' in requestId ? requestId.value : undefined);
   const filename = cleanFileName(sent.filename);
-  return { body: text.data, file: { filename, mimeType: mimeTypeOf(sent.mimetype, filename), content } };
+  return {
+    body: text.data,
+    requestId: asked.data,
+    file: { filename, mimeType: mimeTypeOf(sent.mimetype, filename), content },
+  };
 };

@@ -20,42 +20,71 @@ import { catchUpWithFailure } from './whatsapp/deliveryFailures.ts';
 import { sendByWhatsApp } from './whatsapp/sendByWhatsApp.ts';
 
 export type ReplyFile = { filename: string; mimeType: string; content: Buffer };
-type Reply = { messageId: string; body: string; file?: ReplyFile | undefined };
+type Reply = {
+  messageId: string;
+  body: string;
+  file?: ReplyFile | undefined;
+  requestId?: string | undefined;
+};
 
 export const sendReply = async (member: Member, reply: Reply) => {
-  const { messageId, body, file } = reply;
+  const { messageId, body, file, requestId } = reply;
   if (!body.trim() && !file) throw badRequest('Write a reply first.');
   const hash = file && createHash('sha256').update(file.content).digest('base64');
-  await onceForRepeats('inbox-reply', () => send(member, reply))(member, { messageId, body, hash });
+  await onceForRepeats('inbox-reply', () => send(member, reply))(member, {
+    messageId,
+    body,
+    hash,
+    requestId,
+  });
 };
 
 /** It goes out before it is kept, so that nobody reads an answer here that no client has. */
-const send = async (member: Member, { messageId, body, file }: Reply) => {
+const send = async (member: Member, { messageId, body, file, requestId = randomUUID() }: Reply) => {
   const { message, account } = await inFirm(member, async tx => {
     const found = await findInboxMessage(tx, member, messageId);
     return { message: found, account: await findAccountOf(tx, found) };
   });
-  const ids = await deliver(message, account, { body, file });
-  await inFirm(member, tx => keepReply(tx, member, { message, account, ids, body, file }));
-  if (account.provider === 'whatsapp') await catchUpWithFailure(member, ids.id.slice(WHATSAPP.length));
+  const headerId = `<${requestId}@${account.label.split('@')[1] ?? 'morvela'}>`;
+  // The answer to an earlier try may have been lost on its way.
+  if (await inFirm(member, tx => isKept(tx, message, headerId))) return null;
+  const id = await deliver(message, account, { body, file, headerId });
+  await inFirm(member, tx => keepReply(tx, member, { message, account, id, headerId, body, file }));
+  if (account.provider === 'whatsapp') await catchUpWithFailure(member, id.slice(WHATSAPP.length));
   else mailboxChanged(account.id);
   return null;
 };
 
 const WHATSAPP = 'whatsapp-';
 
-/** Answers the ids that the message has from now on. */
-const deliver = async (message: InboxMessageRow, account: AccountRow, content: Omit<Reply, 'messageId'>) => {
+const isKept = async (tx: Tx, { firmId, threadId }: InboxMessageRow, headerId: string) => {
+  const [kept] = await tx
+    .select({ id: inboxMessages.id })
+    .from(inboxMessages)
+    .where(
+      and(
+        eq(inboxMessages.firmId, firmId),
+        eq(inboxMessages.threadId, threadId),
+        eq(inboxMessages.headerId, headerId),
+      ),
+    )
+    .limit(1);
+  return kept !== undefined;
+};
+
+type Content = Pick<Reply, 'body' | 'file'> & { headerId: string };
+
+/** Answers the id that the message has from now on. */
+const deliver = async (message: InboxMessageRow, account: AccountRow, { headerId, ...content }: Content) => {
   const to = recipientOf(message);
   if (account.provider === 'whatsapp') {
     const sentId = account.isEmbedded ? randomUUID() : await sendByWhatsApp(message, to, content);
-    return { id: WHATSAPP + sentId, headerId: `<${sentId}@morvela>` };
+    return WHATSAPP + sentId;
   }
-  const headerId = `<${randomUUID()}@${account.label.split('@').at(-1)}>`;
   const { headerId: inReplyTo } = message;
   const answer = { ...content, messageId: headerId, to, subject: answerTo(message.subject), inReplyTo };
   if (!account.isEmbedded) await sendFromMailbox(account, answer);
-  return { id: mailIdOf(account, 'sent', headerId), headerId };
+  return mailIdOf(account, 'sent', headerId);
 };
 
 const recipientOf = ({ direction, sender, senderAddress, recipients }: InboxMessageRow) =>
@@ -76,19 +105,17 @@ const findAccountOf = async (tx: Tx, { firmId, accountId }: InboxMessageRow) => 
   return account;
 };
 
-type SentReply = Omit<Reply, 'messageId'> & {
-  message: InboxMessageRow;
-  account: AccountRow;
-  ids: { id: string; headerId: string };
-};
+type SentReply = Content & { message: InboxMessageRow; account: AccountRow; id: string };
 
 /** A mailbox may have told of it already. */
-const keepReply = async (tx: Tx, member: Member, { message, account, ids, body, file }: SentReply) => {
+const keepReply = async (tx: Tx, member: Member, sent: SentReply) => {
+  const { message, account, id, headerId, body, file } = sent;
   const { firmId, accountId, channel, threadId, subject } = message;
   const [isNew] = await tx
     .insert(inboxMessages)
     .values({
-      ...ids,
+      id,
+      headerId,
       firmId,
       channel,
       accountId,
@@ -108,5 +135,5 @@ const keepReply = async (tx: Tx, member: Member, { message, account, ids, body, 
   if (!isNew || !file) return;
   await tx
     .insert(inboxAttachments)
-    .values({ firmId, messageId: ids.id, id: 'file', size: file.content.length, ...file });
+    .values({ firmId, messageId: id, id: 'file', size: file.content.length, ...file });
 };

@@ -8,6 +8,7 @@ import {
   type InboxUnreadCount,
   type MessageInsights,
   type PenaltyEstimate,
+  type ReplyBody,
   type SentReply,
   TRIAGE_LOOKUP_MAX,
   type TriageDecision,
@@ -103,11 +104,11 @@ export const inboxApi = baseApi.injectEndpoints({
         responseHandler: answer => (answer.ok ? answer.blob() : answer.json()),
       }),
     }),
-    replyToMessage: build.mutation<unknown, { messageId: string; body: string; file?: File }>({
-      query: ({ messageId, body, file }) => ({
+    replyToMessage: build.mutation<unknown, ReplyBody & { messageId: string; file?: File }>({
+      query: ({ messageId, file, ...reply }) => ({
         url: path`/inbox/messages/${messageId}/reply`,
         method: 'POST',
-        body: file ? formWith(body, file) : { body },
+        body: file ? formWith(reply, file) : reply,
       }),
     }),
     getUnreadCount: build.query<InboxUnreadCount, void>({
@@ -154,9 +155,9 @@ export const inboxApi = baseApi.injectEndpoints({
   }),
 });
 
-const formWith = (body: string, file: File) => {
+const formWith = (reply: ReplyBody, file: File) => {
   const form = new FormData();
-  form.append('body', body);
+  for (const [name, text] of Object.entries(reply)) if (text !== undefined) form.append(name, text);
   form.append('file', file);
   return form;
 };

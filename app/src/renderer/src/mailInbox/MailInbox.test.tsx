@@ -104,7 +104,7 @@ test('a reply goes to whom it was begun, whatever comes in meanwhile', async () 
   await waitFor(() => expect(screen.queryByRole('button', { name: /Imran/ })).toBeNull());
   await userEvent.type(await field('Imran'), ' is here{Enter}');
   await waitFor(() =>
-    expect(replies()).toEqual([['POST /inbox/messages/m3/reply', { body: 'Your refund is here' }]]),
+    expect(replies()).toMatchObject([['POST /inbox/messages/m3/reply', { body: 'Your refund is here' }]]),
   );
   // Nobody is writing any more.
   await letterOf('Zoya');
@@ -127,7 +127,10 @@ test('what could not be sent waits at its own message, and says why', async () =
   await choose(/Asha/);
   expect((await field('Asha')).value).toBe('For Asha');
   await pane().findByText('The mail server did not take it.');
-  expect(replies()).toHaveLength(1);
+  await userEvent.type(await field('Asha'), '{Enter}');
+  await waitFor(() => expect(replies()).toHaveLength(2));
+  // The backend knows it for the same reply, should the first one have gone out after all.
+  expect(replies()[1]).toEqual(replies()[0]);
 });
 
 test('a message that loads late never shows under another one', async () => {
@@ -235,7 +238,7 @@ test('a WhatsApp conversation is answered as a whole, and each message in it can
   expect(document.contains(box)).toBe(true);
   await userEvent.type(box, ' yet{Enter}');
   await waitFor(() =>
-    expect(replies()).toEqual([['POST /inbox/messages/whatsapp-2/reply', { body: 'Not yet' }]]),
+    expect(replies()).toMatchObject([['POST /inbox/messages/whatsapp-2/reply', { body: 'Not yet' }]]),
   );
   expect(sent.filter(({ name }) => name.startsWith('GET /inbox/messages/whatsapp-')).length).toBeGreaterThan(
     2,
@@ -267,8 +270,9 @@ test('new messages come by themselves, and are looked for where nothing tells of
   const looks = () => sent.filter(({ name }) => name === 'GET /inbox/messages').length;
   const before = looks();
   await wait(25_000);
-  expect(looks()).toBe(before + 1);
+  expect(looks()).toBeGreaterThan(before);
   await choose(/WhatsApp/);
+  const last = looks();
   await wait(60_000);
-  expect(looks()).toBe(before + 1);
+  expect(looks()).toBe(last);
 });

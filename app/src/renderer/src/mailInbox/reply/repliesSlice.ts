@@ -9,6 +9,8 @@ export type ReplyDraft = {
   message: InboxMessage;
   text: string;
   file?: File;
+  /** Names every try to send it as it stands. */
+  requestId: string;
   isSending?: boolean;
   /** Why it could not be sent. */
   error?: string;
@@ -34,11 +36,15 @@ const slice = createSlice({
   name: 'inboxReplies',
   initialState: none,
   reducers: {
-    replyChanged: ({ drafts }, { payload: { message, change } }: PayloadAction<Change>) => {
-      const conversation = conversationOf(message);
-      const draft = { text: '', ...drafts[conversation], message, ...change };
-      if (draft.text || draft.file) drafts[conversation] = draft;
-      else delete drafts[conversation];
+    replyChanged: {
+      prepare: (payload: Change) => ({ payload: { ...payload, requestId: crypto.randomUUID() } }),
+      reducer: ({ drafts }, { payload }: PayloadAction<Change & { requestId: string }>) => {
+        const { message, change, requestId } = payload;
+        const conversation = conversationOf(message);
+        const draft = { text: '', ...drafts[conversation], message, ...change, requestId };
+        if (draft.text || draft.file) drafts[conversation] = draft;
+        else delete drafts[conversation];
+      },
     },
     replyStarted: (
       { drafts, pending },

@@ -31,7 +31,7 @@ export const sendReply =
   (conversation: string) => async (dispatch: AppDispatch, getState: () => RootState) => {
     const draft = getState().inboxReplies.drafts[conversation];
     if (!hasContent(draft) || draft.isSending) return;
-    const { message, file } = draft;
+    const { message, file, requestId } = draft;
     const body = draft.text.trim();
     const id = `temp-${crypto.randomUUID()}`;
     const time = new Date().toISOString();
@@ -39,7 +39,7 @@ export const sendReply =
 
     const { replyToMessage, getMessageBody, getSentReplies, getEmailThread } = inboxApi.endpoints;
     const { error } = await dispatch(
-      replyToMessage.initiate({ messageId: message.id, body, file }, { track: false }),
+      replyToMessage.initiate({ messageId: message.id, body, file, requestId }, { track: false }),
     );
     if (error) {
       dispatch(replyRefused({ conversation, id, error: reasonOf(error as ApiError) }));
