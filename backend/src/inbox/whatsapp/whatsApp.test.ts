@@ -198,7 +198,11 @@ test('what was written on the phone, before and after connecting, belongs to the
   ]);
   expect((await person.get('/inbox/unread-count')).data.total).toBe(0);
 
-  const first = text('Your return is filed', { from: cloud.account.number, to: '919800000001' });
+  const first = text('Your return is filed', {
+    from: cloud.account.number,
+    to: '919800000001',
+    timestamp: 1_800_000_003,
+  });
   await cloud.tell({ message_echoes: [first] }, 'smb_message_echoes');
   expect((await list(person))[0]).toMatchObject({ sender: '+91 9800000001', direction: 'outbound' });
 });
