@@ -1,4 +1,4 @@
-import { Parser } from 'htmlparser2';
+import { Tokenizer } from 'htmlparser2';
 
 const HIDDEN = new Set(['script', 'style', 'template', 'noscript', 'svg', 'title']);
 const LINES = new Set(
@@ -6,24 +6,50 @@ const LINES = new Set(
     ' ',
   ),
 );
+const CELLS = new Set(['td', 'th']);
 
-/** What a reader of the page sees, line by line. */
+const ignore = () => undefined;
+
+/** What a reader of the page sees, line by line. Looks at each tag by itself: strangers nest them without end. */
 export const textOfHtml = (html: string) => {
-  let [text, hiddenDepth] = ['', 0];
-  const parser = new Parser({
-    onopentagname: name => {
-      if (HIDDEN.has(name)) hiddenDepth += 1;
-      else if (LINES.has(name)) text += '\n';
+  let [text, hiddenDepth, opened] = ['', 0, ''];
+  const nameAt = (start: number, end: number) => html.slice(start, end).toLowerCase();
+  const close = (name: string) => {
+    if (HIDDEN.has(name)) hiddenDepth = Math.max(0, hiddenDepth - 1);
+    else if (LINES.has(name)) text += '\n';
+  };
+  const page = new Tokenizer(
+    {},
+    {
+      onopentagname: (start, end) => {
+        opened = nameAt(start, end);
+        if (HIDDEN.has(opened)) hiddenDepth += 1;
+        else if (LINES.has(opened)) text += '\n';
+        else if (CELLS.has(opened)) text += '\t';
+      },
+      onselfclosingtag: () => {
+        if (opened === 'svg') close(opened);
+      },
+      onclosetag: (start, end) => close(nameAt(start, end)),
+      ontext: (start, end) => {
+        if (hiddenDepth === 0) text += html.slice(start, end).replaceAll(/\s{2,}|[^\S ]/g, ' ');
+      },
+      ontextentity: codePoint => {
+        if (hiddenDepth === 0) text += String.fromCodePoint(codePoint).replace(/\s/, ' ');
+      },
+      onattribdata: ignore,
+      onattribend: ignore,
+      onattribentity: ignore,
+      onattribname: ignore,
+      oncdata: ignore,
+      oncomment: ignore,
+      ondeclaration: ignore,
+      onend: ignore,
+      onopentagend: ignore,
+      onprocessinginstruction: ignore,
     },
-    onclosetag: name => {
-      if (HIDDEN.has(name)) hiddenDepth -= 1;
-      else if (LINES.has(name)) text += '\n';
-      else if (name === 'td' || name === 'th') text += '\t';
-    },
-    ontext: words => {
-      if (hiddenDepth === 0) text += words.replaceAll(/\s+/g, ' ');
-    },
-  });
-  parser.end(html);
+  );
+  page.write(html);
+  page.end();
   return text;
 };

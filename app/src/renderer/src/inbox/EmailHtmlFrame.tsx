@@ -13,6 +13,8 @@ type Props = {
 
 /** Kept free below the mail, so that its last line is never cut. */
 const ROOM_BELOW = 16;
+/** Beyond it a mail scrolls by itself, so that none pushes what stands below it out of reach. */
+const MOST_HEIGHT = 30_000;
 
 /** The HTML body of a mail. What it brings along stays inside the frame and reaches nothing of ours. */
 export const EmailHtmlFrame = ({
@@ -33,7 +35,7 @@ export const EmailHtmlFrame = ({
       if (source !== frame.current?.contentWindow || !isRecord(data) || data.frameId !== frameId) return;
       if (data.type === 'EMAIL_IMAGE_PREVIEW' && typeof data.src === 'string') setPreviewUrl(data.src);
       if (data.type === 'EMAIL_FRAME_RESIZE' && typeof data.height === 'number') {
-        setHeight(Math.max(minHeight, Math.ceil(data.height) + ROOM_BELOW));
+        setHeight(Math.min(MOST_HEIGHT, Math.max(minHeight, Math.ceil(data.height) + ROOM_BELOW)));
       }
     };
     addEventListener('message', read);
