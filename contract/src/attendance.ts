@@ -59,6 +59,8 @@ export type AttendanceRecord = {
   leaveTypeName?: string;
   /** Whether somebody changed the day after the fact. */
   isCorrected: boolean;
+  /** Whether somebody chose the status. Else it follows from the times. */
+  isStatusChosen: boolean;
   /** Null while nothing was measured, which is not the same as 0. */
   activePercentage: number | null;
   activeMinutes?: number;
@@ -147,6 +149,8 @@ export const attendanceCalendarQuery = z.object({
 
 export type AttendanceCalendarDay = {
   date: string;
+  /** Whether somebody chose the status. Else it follows from the times. */
+  isStatusChosen?: boolean;
   /** Missing where nothing is recorded. */
   status?: AttendanceStatus;
   checkInAt?: string;

@@ -169,9 +169,9 @@ test('where HR enters all attendance, it finds each working day of the others', 
   const recordsOf = async () =>
     (await hr.get<AttendanceRecord[]>(`/hrms/attendance?from=${day}&to=${day}`)).data;
   const found = (await recordsOf()).find(({ userId }) => userId === person.id);
-  expect(found?.status).toBe('ABSENT');
+  expect(found).toMatchObject({ status: 'ABSENT', isStatusChosen: false });
   const times = { checkInAt: `${day}T09:30:00+05:30`, checkOutAt: `${day}T18:30:00+05:30` };
-  const body = { userId: person.id, date: day, status: found?.status, reason: 'From the register', ...times };
+  const body = { userId: person.id, date: day, reason: 'From the register', ...times };
   expect((await hr.put('/hrms/attendance/record', body)).data).toMatchObject({ status: 'PRESENT' });
 });
 

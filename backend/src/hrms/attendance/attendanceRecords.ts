@@ -88,6 +88,7 @@ export const getAttendanceCalendar = (member: Member, month: string): Promise<At
 const toCalendarDay = (date: string, day: PersonDay | undefined) => ({
   date,
   status: day?.status,
+  isStatusChosen: day?.recorded?.isStatusChosen,
   checkInAt: day?.recorded?.checkInAt?.toISOString(),
   checkOutAt: day?.recorded?.checkOutAt?.toISOString(),
   workedDuration: day?.workedMinutes === undefined ? undefined : inWords(day.workedMinutes),

@@ -139,19 +139,6 @@ test('a day written by hand follows the times, unless somebody chooses what it w
       { status: 'ABSENT', lateByMinutes: 0 },
     ],
     [{}, { status: 'ABSENT' }],
-    [
-      { ...times, status: 'ABSENT' },
-      { status: 'LATE', workedMinutes: 480 },
-    ],
-    [
-      { ...times, checkOutAt: at('12:00'), status: 'LATE' },
-      { status: 'HALF_DAY', workedMinutes: 90 },
-    ],
-    [
-      { ...times, checkInAt: at('09:30'), status: 'HALF_DAY' },
-      { status: 'PRESENT', workedMinutes: 540 },
-    ],
-    [{}, { status: 'ABSENT' }],
   ] as const;
   for (const [written, expected] of cases)
     expect((await record(hr, person.id, written)).data).toMatchObject(expected);

@@ -232,6 +232,7 @@ export const toAttendanceRecord = (
     earlyByMinutes,
     leaveTypeName: day.leaveTypeName,
     isCorrected: recorded?.isCorrected ?? false,
+    isStatusChosen: recorded?.isStatusChosen ?? false,
     ...activityOf(recorded),
     workLocation: recorded?.workLocation ?? undefined,
   };

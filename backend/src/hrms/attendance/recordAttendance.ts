@@ -9,7 +9,7 @@ import { readPersonDay, refuseUnseen, takeDay, tellAboutDay, toDate, writeDay } 
 /** By hand, for oneself or for the people whom somebody sees: rights over others never include one's own day. */
 export const recordAttendance = (member: Member, body: RecordAttendanceBody) =>
   inFirm(member, async tx => {
-    const { userId, date, checkInAt, checkOutAt, status, ...written } = body;
+    const { userId, date, checkInAt, checkOutAt, ...written } = body;
     await requireHrms(tx, member);
     const isOwn = userId === member.userId;
     if (!can(member, isOwn ? 'hrms:attendance:manage.own' : 'hrms:attendance:edit'))
@@ -19,12 +19,8 @@ export const recordAttendance = (member: Member, body: RecordAttendanceBody) =>
           : 'You may only change your own attendance.',
       );
     if (!isOwn) await refuseUnseen(tx, member, userId);
-    const before = await takeDay(tx, member, userId, date);
-    // The form begins with what followed from the times, and sends it back beside new ones.
-    const isFound = !before.recorded?.isStatusChosen && status === (before.status ?? 'ABSENT');
-    await writeDay(tx, member, before, {
+    await writeDay(tx, member, await takeDay(tx, member, userId, date), {
       ...written,
-      status: isFound ? undefined : status,
       checkInAt: toDate(checkInAt),
       checkOutAt: toDate(checkOutAt),
     });

@@ -53,6 +53,7 @@ test('another date brings its own record, except for what was entered by hand', 
     ...openDay,
     date: '2025-03-04',
     status: 'PRESENT',
+    isStatusChosen: true,
     checkInAt: '2025-03-04T03:30:00Z',
     checkOutAt: '2025-03-04T12:30:00Z',
   };
@@ -93,7 +94,9 @@ test('times typed by hand are those of the chosen day; the times decide unless a
     checkOutAt: '2025-03-04T13:00:00.000Z',
     reason: 'x',
   });
-  expect(toRecordForm({ ...openDay, status: 'HALF_DAY' }).status).toBe('HALF_DAY');
+  const statusOf = (isStatusChosen: boolean) =>
+    toRecordForm({ ...openDay, status: 'ABSENT', isStatusChosen }).status;
+  expect([statusOf(true), statusOf(false)]).toEqual(['ABSENT', null]);
 });
 
 test.each([

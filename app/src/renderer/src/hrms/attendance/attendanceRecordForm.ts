@@ -13,6 +13,7 @@ export type AttendanceRecordTarget = {
   checkOutAt?: string;
   breakMinutes?: number;
   status?: AttendanceStatus;
+  isStatusChosen?: boolean;
 };
 
 /** What can be said of a day by hand. All others follow from the times. */
@@ -51,8 +52,8 @@ export const toRecordForm = (target: AttendanceRecordTarget): AttendanceRecordFo
   date: target.date,
   checkInTime: isoToTimeOfDay(target.checkInAt),
   checkOutTime: isoToTimeOfDay(target.checkOutAt),
-  // A day without its check-out, say, must not stay one after the missing time is added.
-  status: CHOSEN_STATUSES.find(status => status === target.status) ?? null,
+  // What followed from the times, such as an absence, must not stay after they are put right.
+  status: (target.isStatusChosen && CHOSEN_STATUSES.find(status => status === target.status)) || null,
   breakMinutes: target.breakMinutes ?? null,
   reason: '',
 });

@@ -36,8 +36,15 @@ export const MyMonth = ({ userId }: { userId: string }) => {
   const [correctedDay, setCorrectedDay] = useState<string>();
   const close = () => setDialog(undefined);
 
-  const edit = ({ date, checkInAt, checkOutAt, breakMinutes, status }: AttendanceCalendarDay) => {
-    setTarget({ userId, date, checkInAt, checkOutAt, breakMinutes, status });
+  const edit = ({
+    date,
+    checkInAt,
+    checkOutAt,
+    breakMinutes,
+    status,
+    isStatusChosen,
+  }: AttendanceCalendarDay) => {
+    setTarget({ userId, date, checkInAt, checkOutAt, breakMinutes, status, isStatusChosen });
     setDialog('edit');
   };
   const correct = (date?: string) => {
