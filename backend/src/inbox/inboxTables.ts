@@ -13,7 +13,10 @@ export const inboxMessages = pgTable('inbox_messages', {
   direction: text({ enum: ['inbound', 'outbound'] })
     .notNull()
     .default('inbound'),
-  /** A name where one is known, else the address. */
+  /**
+   * A name where one is known, else the address. On WhatsApp it is always the client's, also of what the firm writes: the
+   * newest message names the conversation in the list.
+   */
   sender: text().notNull(),
   senderAddress: text('sender_address'),
   recipients: text(),

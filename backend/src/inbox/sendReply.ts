@@ -49,7 +49,7 @@ const send = async (member: Member, { messageId, body, file, requestId = randomU
   // The answer to an earlier try may have been lost on its way.
   if (await inFirm(member, tx => isKept(tx, message, headerId))) return null;
   const id = await deliver(message, account, { body, file, headerId });
-  await inFirm(member, tx => keepReply(tx, member, { message, account, id, headerId, body, file }));
+  await inFirm(member, tx => keepReply(tx, { message, account, id, headerId, body, file }));
   if (account.provider === 'whatsapp') await catchUpWithFailure(member, id.slice(WHATSAPP.length));
   else mailboxChanged(account.id);
   return null;
@@ -108,7 +108,7 @@ const findAccountOf = async (tx: Tx, { firmId, accountId }: InboxMessageRow) => 
 type SentReply = Content & { message: InboxMessageRow; account: AccountRow; id: string };
 
 /** A mailbox may have told of it already. */
-const keepReply = async (tx: Tx, member: Member, sent: SentReply) => {
+const keepReply = async (tx: Tx, sent: SentReply) => {
   const { message, account, id, headerId, body, file } = sent;
   const { firmId, accountId, channel, threadId, subject } = message;
   const [isNew] = await tx
@@ -121,7 +121,9 @@ const keepReply = async (tx: Tx, member: Member, sent: SentReply) => {
       accountId,
       threadId,
       direction: 'outbound',
-      sender: channel === 'whatsapp' ? member.name : account.label,
+      ...(channel === 'whatsapp'
+        ? { sender: message.sender, senderAddress: recipientOf(message) }
+        : { sender: account.label }),
       recipients: recipientOf(message),
       subject: channel === 'whatsapp' ? null : answerTo(subject),
       preview: previewOf(body) || file?.filename || '',

@@ -223,6 +223,8 @@ test('texts and files are sent to the client, and a refusal says why', async () 
     { to: CLIENT, type: 'document', document: { id: '777', filename: 'example.pdf', caption: 'An example' } },
   ]);
 
+  expect((await list(person)).map(({ sender }) => sender)).toEqual(Array(3).fill('+91 9811122233'));
+
   const [, first] = await conversation(person);
   const errors = [{ code: 131026 }];
   await cloud.tell({ statuses: [{ id: first?.id.slice('whatsapp-'.length), status: 'failed', errors }] });
