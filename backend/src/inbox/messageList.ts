@@ -6,16 +6,22 @@ import { addDays, startOfDayInIndia } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest } from '../http/refusals.ts';
 import { connectedAccounts, inboxMessages } from './inboxTables.ts';
+import { searchMailboxes } from './mailbox/searchMail.ts';
 import { topicOf } from './messageTopic.ts';
 import { channelsOf } from './unreadInbox.ts';
 
 const PAGE_SIZE = 50;
 
 /** Both channels in one list, the newest first. Mails that the firm sent stand in their conversations alone. */
-export const listInboxMessages = (member: Member, query: InboxMessagesQuery): Promise<InboxMessagesPage> => {
+export const listInboxMessages = async (
+  member: Member,
+  query: InboxMessagesQuery,
+): Promise<InboxMessagesPage> => {
   const { accountId, q, dateFrom, dateTo, pageToken } = query;
   const { firmId } = member;
   const after = pageToken ? readToken(pageToken) : null;
+  const inMailboxes =
+    q && channelsOf(member).includes('email') ? await searchMailboxes(member, q, accountId) : [];
   return inFirm(member, async tx => {
     const rows = await tx
       .select({
@@ -48,7 +54,7 @@ export const listInboxMessages = (member: Member, query: InboxMessagesQuery): Pr
           after
             ? sql`(${inboxMessages.sentAt}, ${inboxMessages.id}) < (${after.time}::timestamptz, ${after.id})`
             : undefined,
-          ...holdsWords(sql`search_text`, q),
+          q ? or(and(...holdsWords(sql`search_text`, q)), inArray(inboxMessages.id, inMailboxes)) : undefined,
         ),
       )
       .orderBy(desc(inboxMessages.sentAt), desc(inboxMessages.id))

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { features } from '../features.ts';
 import type { App } from '../http/app.ts';
+import { settings } from '../settings.ts';
 import { type Backend, startBackend } from '../startBackend.ts';
 import { registerTestJob } from './aJob.ts';
 
@@ -20,9 +21,9 @@ export const testBackend = () => {
   return started;
 };
 
-const start = () => {
+const start = async () => {
   features.push(probeRoutes, registerTestJob);
-  return startBackend({
+  const backend = await startBackend({
     port: 0,
     databaseUrl: process.env.MORVELA_TEST_DATABASE ?? '',
     dataFolder: process.env.MORVELA_TEST_DATA ?? '',
@@ -30,4 +31,7 @@ const start = () => {
     // The processes of a test run end when they like, and each has an address of its own.
     jobGroup: `${randomUUID()}/`,
   });
+  // Whoever wants a mail server has one of their own; nobody's is asked by accident.
+  settings.mailboxes.yahoo = { imapUrl: 'imap://127.0.0.1:9', smtpUrl: 'smtp://127.0.0.1:9' };
+  return backend;
 };

@@ -85,9 +85,11 @@ export const connectWithPassword = (member: Member, { email, appPassword }: Conn
 const connect = async (member: Member, mailbox: Mailbox) => {
   const address = mailbox.address.toLowerCase();
   const client = await openMailbox({ ...mailbox, address }).catch((error: unknown) => {
-    throw error instanceof MailboxRefused
-      ? badRequest('The mail server does not accept this address with this password.')
-      : error;
+    throw badRequest(
+      error instanceof MailboxRefused
+        ? 'The mail server does not accept this address with this password.'
+        : 'The mail server could not be reached, so nothing was connected. Please try again in a moment.',
+    );
   });
   await client.logout().catch(() => undefined);
   const id = accountIdOf(member.firmId, mailbox.provider, address);

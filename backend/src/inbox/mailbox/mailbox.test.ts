@@ -39,7 +39,8 @@ describe.runIf(hasDovecot)('a mailbox', () => {
     const address = `office${++count}@rao.example`;
     await server.setPassword(address, APP_PASSWORD);
     const owner = await server.open(address);
-    for (const text of mails) await owner.append('INBOX', text);
+    for (const [index, text] of mails.entries())
+      await owner.append('INBOX', text, [], new Date(Date.now() - (mails.length - index) * 60_000));
     const firm = await aFirm();
     const person = await firm.person();
     const body = { email: address, appPassword: 'abcd abcd abcd abcd' };
@@ -49,8 +50,13 @@ describe.runIf(hasDovecot)('a mailbox', () => {
   };
 
   test('shows what is in it and, within seconds, what comes', async () => {
-    const { owner, person } = await aMailbox(mail('First'), mail('Second'));
+    const { owner, person } = await aMailbox(
+      mail('First', { body: `${'Much was said. '.repeat(60)}The chairs are blue.` }),
+      mail('Second'),
+    );
     await vi.waitFor(async () => expect(await subjects(person)).toEqual(['Second', 'First']), soon);
+    const { data: found } = await person.get<InboxMessagesPage>('/inbox/messages?q=chairs%20are%20blue');
+    expect(found.messages.map(({ subject }) => subject)).toEqual(['First']);
     const window = await openWindow(person);
     await owner.append('INBOX', mail('Third'));
     await expect(window.hears('unread-count')).resolves.toMatchObject({ byChannel: { email: 3 } });

@@ -125,9 +125,11 @@ const whereverItIs = async <Result>(
 type OpenLine = { client: Promise<ImapFlow>; closing: NodeJS.Timeout };
 const lines = new Map<string, OpenLine>();
 
-const withMailbox = async <Result>(
+/** Over a line that stays open for the next who asks. */
+export const withMailbox = async <Result>(
   key: { firmId: string; id: string },
   read: (client: ImapFlow) => Promise<Result>,
+  patienceMs = PATIENCE_MS,
 ): Promise<Result> => {
   const [account] = await inFirm(key, tx =>
     tx
@@ -142,7 +144,7 @@ const withMailbox = async <Result>(
     watch = setTimeout(() => {
       client.close();
       reject(new Refusal(503, 'The mail server does not answer. Please try again in a moment.'));
-    }, PATIENCE_MS);
+    }, patienceMs);
   });
   return Promise.race([read(client), tooLate]).finally(() => clearTimeout(watch));
 };
