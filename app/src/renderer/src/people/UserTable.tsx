@@ -27,14 +27,23 @@ const loadTone = (percent: number) => {
 export const UserTable = ({ users, onUserClick, canEdit = false, loading }: Props) => (
   <DataTable<UserRecord>
     rowKey="id"
-    className="[&_.ant-table-row]:cursor-pointer"
+    className="[&_.ant-table-row]:cursor-pointer [&_.ant-table-row:focus-visible]:outline-2 [&_.ant-table-row:focus-visible]:-outline-offset-2 [&_.ant-table-row:focus-visible]:outline-primary-600"
     columns={canEdit ? [...COLUMNS, actionsColumn(onUserClick)] : COLUMNS}
     dataSource={users}
     pagination={false}
     loading={loading}
     sticky
     scroll={{ x: 'max-content' }}
-    onRow={({ id }) => ({ onClick: () => onUserClick(id) })}
+    onRow={({ id }) => ({
+      onClick: () => onUserClick(id),
+      // Without a button in it, the row itself is there for the keyboard.
+      ...(!canEdit && {
+        tabIndex: 0,
+        onKeyDown: ({ key }) => {
+          if (key === 'Enter') onUserClick(id);
+        },
+      }),
+    })}
   />
 );
 

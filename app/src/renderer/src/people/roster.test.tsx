@@ -1,9 +1,9 @@
 import { envelope, fakeBackend, refuse, type SentRequest } from '../testing/fakeBackend.ts'; // first
 import type { FirmUser } from '@morvela/contract/users';
-import { cleanup, render, screen, waitFor } from '@testing-library/react';
+import { cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
-import { MemoryRouter } from 'react-router';
+import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { baseApi } from '../requests/baseApi.ts';
 import { store } from '../store/store.ts';
@@ -28,12 +28,15 @@ const answerPage = ({ params }: SentRequest) => {
   return envelope({ data: found.slice((page - 1) * limit, page * limit), meta });
 };
 
+const Path = () => <p data-testid="path">{useLocation().pathname}</p>;
+
 const openRoster = (users: unknown) => {
   const sent = fakeBackend({ 'GET /users': users, 'GET /roles': [{ id: 'r1', name: 'Staff' }] });
   render(
     <Provider store={store}>
       <MemoryRouter>
         <UserManagementPage />
+        <Path />
       </MemoryRouter>
     </Provider>,
   );
@@ -57,11 +60,15 @@ test('whatever changes who is listed begins at the first page, and the last page
   expect(asked.filter(([, search]) => search !== null)).toEqual([['1', '39']]);
 });
 
-test('a roster that could not be had is no empty one', async () => {
+test('a roster that could not be had is no empty one, and opens its people by the keyboard too', async () => {
   let answer: unknown = refuse(500, 'Something went wrong');
   openRoster((request: SentRequest) => (answer ? answer : answerPage(request)));
   const again = await screen.findByRole('button', { name: 'Try again' });
   answer = undefined;
   await userEvent.click(again);
-  await waitFor(() => expect(screen.getByText('Colleague 0')).toBeDefined());
+  const row = (await screen.findByText('Colleague 0')).closest('tr');
+  // Who manages no roles has no button in it.
+  row?.focus();
+  await userEvent.keyboard('{Enter}');
+  expect(screen.getByTestId('path').textContent).toBe('/user-management/u0');
 });
