@@ -110,6 +110,24 @@ test('a reply goes to whom it was begun, whatever comes in meanwhile', async () 
   await letterOf('Zoya');
 });
 
+test('whoever has the field before them writes to who it names, also when others join the thread', async () => {
+  const inThread = (number: number) => `gmail-1-2-3-4-5-${number}`;
+  const { add, replies } = open([mail(inThread(1), 'Ravi', { threadId: 'refund' })]);
+  await userEvent.click(await field('Ravi'));
+  add(mail(inThread(2), 'Asha', { threadId: 'refund' }));
+  await refresh();
+  await screen.findByRole('button', { name: /Asha/ });
+  const box = await field('Ravi');
+  await userEvent.type(box, 'Oh{Backspace}{Backspace}Hello');
+  expect(document.activeElement).toBe(box);
+  await userEvent.keyboard('{Enter}');
+  await waitFor(() =>
+    expect(replies()).toMatchObject([[`POST /inbox/messages/${inThread(1)}/reply`, { body: 'Hello' }]]),
+  );
+  await choose(/Asha/);
+  await field('Asha');
+});
+
 test('what could not be sent waits at its own message, and says why', async () => {
   const { promise: line, resolve } = Promise.withResolvers<unknown>();
   const { replies } = open([mail('m1', 'Ravi'), mail('m2', 'Asha')], {

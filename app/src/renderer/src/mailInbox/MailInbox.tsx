@@ -31,7 +31,10 @@ const UNPUSHED_MAIL_PROVIDERS = new Set(['outlook']);
 
 /** The message stays the same one, whatever comes in while somebody fills in its task. */
 type Conversion = { message: InboxMessage; prefill: ConvertPrefill; open: boolean };
-type Chosen = Pick<InboxRow, 'id' | 'conversation' | 'channel'>;
+type Chosen = Pick<InboxRow, 'id' | 'conversation' | 'channel'> & {
+  /** Whom somebody is about to answer, before the first letter and after the last one was taken back. */
+  answered?: InboxMessage;
+};
 
 /** The mail and WhatsApp messages of the firm's clients, and the one that is being read. */
 export const MailInbox = () => {
@@ -72,11 +75,13 @@ export const MailInbox = () => {
 
   const [chosen, setChosen] = useState<Chosen>();
   const activeRow = findActiveRow(rows, chosen);
-  const answering = useAppSelector(selectAnswered, shallowEqual);
+  const begun = useAppSelector(selectAnswered, shallowEqual);
+  const answeredIn = (conversation: string) =>
+    begun[conversation] ?? (chosen?.conversation === conversation ? chosen.answered : undefined);
   // Whoever is writing keeps the message before them, even when the list has it no more.
-  const isAnswering = chosen?.channel === channel && answering[chosen.conversation] !== undefined;
+  const isAnswering = chosen?.channel === channel && answeredIn(chosen.conversation) !== undefined;
   const conversation = isAnswering ? chosen.conversation : activeRow?.conversation;
-  const answered = conversation === undefined ? undefined : answering[conversation];
+  const answered = conversation === undefined ? undefined : answeredIn(conversation);
   const listed =
     activeRow && activeRow.conversation === conversation
       ? messages.find(({ id }) => id === activeRow.id)
@@ -106,11 +111,16 @@ export const MailInbox = () => {
       taskNumber: taskLinks[shown.id]?.taskNumber,
     });
 
-  const choose = (message: InboxMessage) =>
+  const write = (message: InboxMessage, isWriting: boolean) =>
     setChosen(last =>
-      last?.id === message.id
+      last?.id === message.id && Boolean(last.answered) === isWriting
         ? last
-        : { id: message.id, conversation: conversationOf(message), channel: message.channel },
+        : {
+            id: message.id,
+            conversation: conversationOf(message),
+            channel: message.channel,
+            answered: isWriting ? message : undefined,
+          },
     );
 
   const pane = () => {
@@ -131,7 +141,7 @@ export const MailInbox = () => {
           isConvertDisabled={availability === 'disabled'}
           choice={choices[shown.id] ?? {}}
           onChoose={choice => setChoices({ ...choices, [shown.id]: { ...choices[shown.id], ...choice } })}
-          onWrite={() => choose(shown)}
+          onWrite={isWriting => write(shown, isWriting)}
         />
       );
     }

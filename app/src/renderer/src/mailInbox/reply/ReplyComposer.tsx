@@ -14,8 +14,8 @@ type Props = {
   message: InboxMessage;
   /** The client's name or address. */
   to: string;
-  /** Somebody is about to write: the message stays on screen whatever happens in the list. */
-  onWrite: () => void;
+  /** While somebody writes or is about to, the message stays on screen whatever happens in the list. */
+  onWrite: (isWriting: boolean) => void;
 };
 
 /** Where the open message is answered. */
@@ -30,7 +30,7 @@ export const ReplyComposer = ({ message, to, onWrite }: Props) => {
   const written = isSending ? undefined : draft;
 
   const change = (changes: { text?: string; file?: File | undefined }) => {
-    onWrite();
+    onWrite(true);
     dispatch(replyChanged({ message, change: changes }));
   };
   const attach = ({ target }: ChangeEvent<HTMLInputElement>) => {
@@ -42,7 +42,7 @@ export const ReplyComposer = ({ message, to, onWrite }: Props) => {
 
   const placeholder = isWhatsApp ? `Reply to ${to} on WhatsApp...` : `Reply to ${to}...`;
   return (
-    <div data-kept-draft className="flex flex-col gap-2" onFocus={onWrite}>
+    <div data-kept-draft className="flex flex-col gap-2" onFocus={() => onWrite(true)}>
       {written?.error && (
         <p role="alert" className="text-sm text-danger-500">
           {written.error}
@@ -52,7 +52,10 @@ export const ReplyComposer = ({ message, to, onWrite }: Props) => {
       <MessageComposer
         value={written?.text ?? ''}
         onChange={text => change({ text })}
-        onSend={() => void dispatch(sendReply(conversation))}
+        onSend={() => {
+          void dispatch(sendReply(conversation));
+          onWrite(false);
+        }}
         placeholder={written?.file ? 'Add a caption (optional)...' : placeholder}
         hasContent={hasContent(written)}
         isSending={isSending}

@@ -54,7 +54,7 @@ export type EmailViewerProps = {
   /** What somebody set for the task that the message is to become. */
   choice: TaskChoice;
   onChoose: (choice: TaskChoice) => void;
-  onWrite: () => void;
+  onWrite: (isWriting: boolean) => void;
 };
 
 /** One message, or the conversation that it belongs to. */
