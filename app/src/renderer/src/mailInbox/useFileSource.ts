@@ -1,9 +1,9 @@
 import { useCallback } from 'react';
 
-/** For the `ref` of a picture or frame: it shows the file, which has an address for as long as that. */
+/** For the `ref` of a picture, frame or player: it shows the file, which has an address for as long as that. */
 export const useFileSource = (file: Blob | undefined) =>
   useCallback(
-    (element: HTMLImageElement | HTMLIFrameElement | null) => {
+    (element: HTMLImageElement | HTMLIFrameElement | HTMLMediaElement | null) => {
       if (!file || !element) return undefined;
       const url = URL.createObjectURL(file);
       element.src = url;

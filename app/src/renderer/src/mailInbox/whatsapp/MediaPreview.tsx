@@ -43,9 +43,14 @@ export const MediaPreview = ({ media, onClose }: Props) => {
         </span>
       }
     >
-      {isPhoto ? <Photo {...media} /> : <DocumentFrame {...media} />}
+      <Content {...media} />
     </Modal>
   );
+};
+
+const Content = (media: ShownMedia) => {
+  if (isImage(media.mimeType)) return <Photo {...media} />;
+  return /^(audio|video)\//.test(media.mimeType) ? <Recording {...media} /> : <DocumentFrame {...media} />;
 };
 
 const HEIGHT = 'h-[calc(100vh-180px)]';
@@ -59,6 +64,20 @@ const Photo = ({ file, filename }: ShownMedia) => (
     />
   </div>
 );
+
+/** A voice message or film, which plays at once. */
+const Recording = ({ file, filename, mimeType }: ShownMedia) => {
+  const Player = mimeType.startsWith('audio/') ? 'audio' : 'video';
+  return (
+    <Player
+      ref={useFileSource(file)}
+      controls
+      autoPlay
+      aria-label={filename}
+      className="max-h-[calc(100vh-180px)] w-full rounded-lg"
+    />
+  );
+};
 
 const DocumentFrame = ({ file, filename, mimeType }: ShownMedia) => {
   const isPdf = mimeType === 'application/pdf';
