@@ -111,10 +111,10 @@ test('a reply goes to whom it was begun, whatever comes in meanwhile', async () 
 });
 
 test('whoever has the field before them writes to who it names, also when others join the thread', async () => {
-  const inThread = (number: number) => `gmail-1-2-3-4-5-${number}`;
-  const { add, replies } = open([mail(inThread(1), 'Ravi', { threadId: 'refund' })]);
+  const ids = ['gmail-1-2-3-4-5-first', 'gmail-1-2-3-4-5-second'] as const;
+  const { add, replies } = open([mail(ids[0], 'Ravi', { threadId: 'refund' })]);
   await userEvent.click(await field('Ravi'));
-  add(mail(inThread(2), 'Asha', { threadId: 'refund' }));
+  add(mail(ids[1], 'Asha', { threadId: 'refund' }));
   await refresh();
   await screen.findByRole('button', { name: /Asha/ });
   const box = await field('Ravi');
@@ -122,7 +122,7 @@ test('whoever has the field before them writes to who it names, also when others
   expect(document.activeElement).toBe(box);
   await userEvent.keyboard('{Enter}');
   await waitFor(() =>
-    expect(replies()).toMatchObject([[`POST /inbox/messages/${inThread(1)}/reply`, { body: 'Hello' }]]),
+    expect(replies()).toMatchObject([[`POST /inbox/messages/${ids[0]}/reply`, { body: 'Hello' }]]),
   );
   await choose(/Asha/);
   await field('Asha');
