@@ -7,7 +7,7 @@ import type {
 import type { HrmsReport } from '@morvela/contract/hrReports';
 import type { WorkSchedule } from '@morvela/contract/hrms';
 import type { LeaveBalance, LeaveType } from '@morvela/contract/leave';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { TestPerson } from '../testing/aFirm.ts';
 import { aFirmWithHr, CASUAL_LEAVE, moveClockTo, takeLeave } from '../testing/aFirmWithHr.ts';
 import { often } from '../testing/often.ts';
@@ -156,6 +156,7 @@ const words = (minutes: number) => `${Math.floor(minutes / 60)}h ${String(minute
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
+  afterEach(() => vi.useRealTimers());
   moveClockTo('2094-03-01', '00:30');
 });
 

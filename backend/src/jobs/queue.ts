@@ -1,4 +1,4 @@
-import type { PgBoss } from 'pg-boss';
+import type { Clock, PgBoss } from 'pg-boss';
 import { openPool, querySystemWithin, type Tx } from '../database/database.ts';
 import { settings } from '../settings.ts';
 
@@ -47,11 +47,15 @@ const reportOnce = ({ message }: { message: string }) => {
   reportedAt = Date.now();
 };
 
+/** Tests move `Date` by years. The queue would wait for as long once it is set back. */
+const clock: Clock = { now: Date.now, setTimeout, clearTimeout, setInterval, clearInterval };
+
 const open = async ({ databaseUrl, jobNames }: Queue) => {
   const { PgBoss } = await import('pg-boss');
   // The library's own connections would take the process along when the database dies.
   const pool = openPool({ connectionString: databaseUrl, max: 4 });
   const boss = new PgBoss({
+    clock,
     db: { executeSql: (text, values) => pool.query(text, values) },
     schema: 'jobs',
     createSchema: false,

@@ -7,10 +7,7 @@ import { leaveTypes } from '../hrms/leaveTables.ts';
 import { issueIdToken } from '../secrets/idTokens.ts';
 import { aFirm, callerWith, type TestFirm, type TestPerson } from './aFirm.ts';
 
-/**
- * Moves the clock to a moment in India. It needs `vi.useFakeTimers({ toFake: ['Date'] })`, until the file ends: set back by
- * years, the clock would keep the backend's jobs waiting.
- */
+/** Moves the clock to a moment in India. It needs `vi.useFakeTimers({ toFake: ['Date'] })`. */
 export const moveClockTo = (day: string, time: string) =>
   vi.setSystemTime(new Date(`${day}T${time}:00+05:30`));
 

@@ -3,7 +3,7 @@ import type {
   AttendanceToday,
   AttendanceTrendPoint,
 } from '@morvela/contract/attendance';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { acrossFirms } from '../../database/database.ts';
 import type { TestPerson } from '../../testing/aFirm.ts';
 import { aFirmWithHr, moveClockTo, takeLeave } from '../../testing/aFirmWithHr.ts';
@@ -16,6 +16,7 @@ const at = (time: string, day = WEDNESDAY) => moveClockTo(day, time);
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
+  afterEach(() => vi.useRealTimers());
   at('09:00');
 });
 

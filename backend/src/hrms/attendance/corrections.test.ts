@@ -1,6 +1,6 @@
 import type { AttendanceCorrection, AttendanceRecord, AttendanceToday } from '@morvela/contract/attendance';
 import { eq } from 'drizzle-orm';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { acrossFirms } from '../../database/database.ts';
 import type { TestPerson } from '../../testing/aFirm.ts';
 import { aFirmWithHr, moveClockTo } from '../../testing/aFirmWithHr.ts';
@@ -12,6 +12,7 @@ const at = (time: string, day = WEDNESDAY) => `${day}T${time}:00+05:30`;
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
+  afterEach(() => vi.useRealTimers());
   moveClockTo(WEDNESDAY, '09:30');
 });
 

@@ -1,7 +1,7 @@
 import type { AttendanceCalendar } from '@morvela/contract/attendance';
 import type { LeaveBalance, LeaveCalendarEntry, LeaveRequest, LeaveType } from '@morvela/contract/leave';
 import type { NotificationRecord } from '@morvela/contract/notifications';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { TestPerson } from '../../testing/aFirm.ts';
 import { aFirmWithHr, CASUAL_LEAVE, moveClockTo, takeLeave } from '../../testing/aFirmWithHr.ts';
 
@@ -10,6 +10,7 @@ const TODAY = '2094-01-13';
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
+  afterEach(() => vi.useRealTimers());
   moveClockTo(TODAY, '09:00');
 });
 

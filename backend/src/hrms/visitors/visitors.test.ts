@@ -1,9 +1,10 @@
 import type { Visitor } from '@morvela/contract/visitors';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { aFirmWithHr, moveClockTo } from '../../testing/aFirmWithHr.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
+  afterEach(() => vi.useRealTimers());
   // In London it is still the day before.
   moveClockTo('2094-01-13', '00:30');
 });
