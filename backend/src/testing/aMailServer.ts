@@ -92,6 +92,8 @@ export const aMailServer = async () => {
       const mails = join(folder, 'mail', address, 'Maildir');
       const notes = (await readdir(mails)).filter(name => name.startsWith('dovecot'));
       await Promise.all(notes.map(name => rm(join(mails, name))));
+      // Its new validity is the second in which it is made.
+      await sleep(1100);
       server = await start();
     },
     goAwayFor: async (ms: number) => {

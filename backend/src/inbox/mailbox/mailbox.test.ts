@@ -96,6 +96,54 @@ describe.runIf(hasDovecot)('a mailbox', () => {
     expect(replies.map(({ body }) => body.trim())).toEqual(['Rs 48,200\n\nBy Monday.']);
   });
 
+  test('whatever strangers send can be read, and holds up no other mail', async () => {
+    const page = `<style>${'p{color:red}'.repeat(2000)}</style><p>Hidden far down</p>`;
+    const strange: [mail: string, body: RegExp][] = [
+      ['\r\nNothing but a text', /Nothing but a text/],
+      [
+        mail('Latin', {
+          more: 'Content-Type: text/plain; charset=iso-8859-1\r\nContent-Transfer-Encoding: quoted-printable\r\n',
+          body: 'caf=E9',
+        }),
+        /café/,
+      ],
+      [
+        mail('Unknown', { more: 'Content-Type: text/plain; charset="x-none"\r\n', body: 'some letters' }),
+        /some letters/,
+      ],
+      [
+        mail('Broken', {
+          more: 'Content-Type: multipart/mixed; boundary=b\r\n',
+          body: '--b\r\nContent-Type: text/html\r\n\r\n<b>unclosed',
+        }),
+        /<b>unclosed/,
+      ],
+      [
+        mail('Garbage', {
+          more: 'Content-Type: text/plain\r\nContent-Transfer-Encoding: base64\r\n',
+          body: '!!!%%%',
+        }),
+        /.*/,
+      ],
+      [mail('Looks', { more: 'Content-Type: text/html\r\n', body: page }), /Hidden far down/],
+      [mail('x'.repeat(4000), { from: `"<accounts@bank.example>" <evil@else.example>` }), /Hello/],
+      [mail('கணக்கு 😀 \u0001\u007F'), /Hello/],
+      [mail('Forwarded', { more: 'Content-Type: message/rfc822\r\n', body: mail('Inside') }), /^$/],
+    ];
+    const { person } = await aMailbox(...strange.map(([text]) => text));
+    await vi.waitFor(async () => expect(await list(person)).toHaveLength(strange.length), soon);
+    const bodies = await Promise.all(
+      (await list(person)).map(async ({ id }) => (await person.get<InboxMessageBody>(pathOf(id))).data),
+    );
+    expect(bodies.toReversed().map(({ body }) => body)).toEqual(
+      strange.map(([, body]) => expect.stringMatching(body)),
+    );
+    expect(bodies.find(({ from }) => from.includes('evil'))?.from).toBe(
+      'accounts@bank.example <evil@else.example>',
+    );
+    expect(bodies[0]?.attachments).toMatchObject([{ filename: 'Inside.eml' }]);
+  });
+
   test('knows what was read here, and tells what was read elsewhere', async () => {
     const { owner, person } = await aMailbox(mail('One'), mail('Two'));
     await vi.waitFor(async () => expect(await list(person)).toHaveLength(2), soon);
