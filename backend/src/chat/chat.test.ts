@@ -117,6 +117,8 @@ test('a message sent twice after a lost answer arrives once, and its file opens 
   const { data: messages } = await ravi.get<ChatMessage[]>(`/chat/threads/${first.data.threadId}/messages`);
   expect(messages).toMatchObject([{ body: '', attachments: [attachment] }]);
   expect(await (await fetch(messages[0]!.attachments![0]!.url)).text()).toBe('Ledger');
+  expect((await ravi.get(`/chat/messages/${messages[0]!.id}`)).data).toEqual(messages[0]);
+  expect((await other.get(`/chat/messages/${messages[0]!.id}`)).status).toBe(404);
   const empty = { recipientId: ravi.id, recipientType: 'staff', body: ' ' };
   expect((await asha.post('/chat/messages', empty)).status).toBe(400);
 });

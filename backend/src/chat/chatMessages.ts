@@ -2,6 +2,7 @@ import type { MessagesQuery } from '@morvela/contract/chat';
 import { and, desc, eq, gt, sql } from 'drizzle-orm';
 import { afterCommit, inFirm } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
+import { notFound } from '../http/refusals.ts';
 import { readNotifications } from '../notifications/notifications.ts';
 import { publish } from '../realtime/publish.ts';
 import { chatMessages, chatParticipants } from './chatTables.ts';
@@ -23,6 +24,15 @@ export const listMessages = (member: Member, threadId: string, { limit, cursor }
       .orderBy(desc(chatMessages.createdAt), desc(chatMessages.id))
       .limit(limit);
     return rows.map(row => toChatMessage(member, row, clientId));
+  });
+
+/** One message of a conversation of one's own, with addresses of its files that have just been signed. */
+export const readMessage = (member: Member, messageId: string) =>
+  inFirm(member, async tx => {
+    const [message] = await tx.select().from(chatMessages).where(eq(chatMessages.id, messageId));
+    if (!message) throw notFound('This message does not exist.');
+    const { clientId } = await findOwnThread(tx, member, message.threadId);
+    return toChatMessage(member, message, clientId);
   });
 
 export const markThreadRead = (member: Member, threadId: string) =>

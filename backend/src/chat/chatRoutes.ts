@@ -7,7 +7,7 @@ import {
 } from '@morvela/contract/chat';
 import { byId } from '@morvela/contract/query';
 import type { App } from '../http/app.ts';
-import { listMessages, markThreadRead } from './chatMessages.ts';
+import { listMessages, markThreadRead, readMessage } from './chatMessages.ts';
 import { listThreads } from './chatThreads.ts';
 import { findPresence } from './presence.ts';
 import { listRecipients } from './recipients.ts';
@@ -45,6 +45,12 @@ export const chatRoutes = (app: App) => {
       await markThreadRead(member, params.id);
       return { data: null };
     },
+  );
+
+  app.get(
+    '/chat/messages/:id',
+    { config: { right: 'inbox:view' }, schema: { params: byId } },
+    async ({ member, params }) => ({ data: await readMessage(member, params.id) }),
   );
 
   app.post(

@@ -68,6 +68,13 @@ export const chatApi = baseApi.injectEndpoints({
       providesTags: (_messages, _error, { threadId }) => [{ type: 'ChatMessage', id: threadId }],
     }),
 
+    /** With fresh addresses of its files: those that a page has shown for hours have expired. */
+    getChatMessage: build.query<ChatMessage, string>({
+      query: id => path`/chat/messages/${id}`,
+      transformResponse: dataOf<ChatMessage>,
+      keepUnusedDataFor: 0,
+    }),
+
     /** Where a few people are at this moment. Ask it by force: a cached answer is of no use. */
     getPresence: build.query<Presence[], string[]>({
       queryFn: async (userIds, _api, _options, ask) => {
@@ -144,6 +151,7 @@ export const chatApi = baseApi.injectEndpoints({
 export const {
   useGetChatThreadsQuery,
   useGetChatMessagesQuery,
+  useLazyGetChatMessageQuery,
   useGetTeamPresenceQuery,
   useGetRecipientsInfiniteQuery,
   useSendChatMessageMutation,

@@ -56,6 +56,7 @@ export const enInbox = {
     recipient: 'To',
     recipientPlaceholder: 'Select a team member…',
     message: 'Message',
+    fileNotOpened: 'The file could not be opened. Please try again.',
     startChat: 'Start chat',
     today: 'Today',
     yesterday: 'Yesterday',

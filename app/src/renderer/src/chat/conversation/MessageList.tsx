@@ -1,10 +1,13 @@
 import type { ChatMessage, ChatThread } from '@morvela/contract/chat';
 import { cn, ErrorState, Spinner } from '@morvela/ui';
 import { Paperclip } from 'lucide-react';
-import { Fragment, memo, useLayoutEffect, useRef } from 'react';
+import { Fragment, memo, type MouseEvent, useLayoutEffect, useRef } from 'react';
 import { inboxTexts } from '../../locales/enInbox.ts';
+import { toasts } from '../../notices/toasts.ts';
+import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { LoadMoreMarker } from '../../widgets/LoadMoreMarker.tsx';
 import { type CallTimeline, conversationCalls } from '../conversationCalls.ts';
+import { useLazyGetChatMessageQuery } from '../chatApi.ts';
 import { clockTime, dayLabel } from '../messageTimes.ts';
 import { areSameSections, belongTogether, isSameDay, type Section, useSections } from './sections.ts';
 import { useInfiniteChatMessages } from './useInfiniteChatMessages.ts';
@@ -116,7 +119,7 @@ type MessageProps = {
   isLast: boolean;
 };
 
-const Message = ({ message: { body, attachments, createdAt }, isOwn, isLast }: MessageProps) => (
+const Message = ({ message: { id, body, attachments, createdAt }, isOwn, isLast }: MessageProps) => (
   <li className="flex flex-col">
     <div
       className={cn(
@@ -127,17 +130,8 @@ const Message = ({ message: { body, attachments, createdAt }, isOwn, isLast }: M
       )}
     >
       {body && <p className="wrap-anywhere whitespace-pre-wrap">{body}</p>}
-      {attachments?.map(({ id, fileName, url }) => (
-        <a
-          key={id}
-          href={url || undefined}
-          target="_blank"
-          rel="noopener noreferrer"
-          className="flex items-center gap-1.5 py-0.5 underline underline-offset-2"
-        >
-          <Paperclip size={13} className="shrink-0" aria-hidden />
-          <span className="wrap-anywhere">{fileName}</span>
-        </a>
+      {attachments?.map(file => (
+        <MessageFile key={file.id} messageId={id} {...file} />
       ))}
       {isLast && (
         <time
@@ -150,3 +144,28 @@ const Message = ({ message: { body, attachments, createdAt }, isOwn, isLast }: M
     </div>
   </li>
 );
+
+type FileProps = { messageId: string; id: string; fileName: string; url: string };
+
+const MessageFile = ({ messageId, id, fileName, url }: FileProps) => {
+  const [ask] = useLazyGetChatMessageQuery();
+  const open = async (event: MouseEvent) => {
+    event.preventDefault();
+    const { data, error } = await ask(messageId);
+    const fresh = data?.attachments?.find(file => file.id === id)?.url;
+    if (fresh) window.open(fresh, '_blank', 'noopener,noreferrer');
+    else toasts.error(apiErrorMessage(error, inboxTexts.t('dm.fileNotOpened')));
+  };
+  return (
+    <a
+      href={url || '#'}
+      target="_blank"
+      rel="noopener noreferrer"
+      onClick={event => void open(event)}
+      className="flex items-center gap-1.5 py-0.5 underline underline-offset-2"
+    >
+      <Paperclip size={13} className="shrink-0" aria-hidden />
+      <span className="wrap-anywhere">{fileName}</span>
+    </a>
+  );
+};
