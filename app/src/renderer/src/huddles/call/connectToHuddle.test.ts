@@ -56,7 +56,7 @@ beforeEach(async () => {
   store.dispatch(credentialsReceived({ accessToken: 'access', user: authUser('me') }));
   sent = fakeBackend({
     'GET /chat/threads': [],
-    'POST /huddles/h1/leave': null,
+    'POST /huddles/h1/leave': () => leaving.promise,
     'POST /huddles/h2/leave': null,
     'GET /huddles/thread/h1-thread': null,
     'POST /huddles/h1/join': () => joining.promise,
@@ -64,6 +64,8 @@ beforeEach(async () => {
 });
 const leavings = () => sent.map(({ name }) => name).filter(name => name.endsWith('leave'));
 let joining = Promise.withResolvers<unknown>();
+let leaving = Promise.withResolvers<unknown>();
+leaving.resolve(null);
 
 test.each(['connecting', 'microphone'] as const)(
   'a call that is left before its end (%s) opens no microphone',
@@ -108,4 +110,20 @@ test.each([
   await joined;
   expect(call().status).toBe('idle');
   await vi.waitFor(() => expect(leavings()).toEqual(asked));
+});
+
+test('whoever signs out while the call before is being left enters no other', async () => {
+  await connectToHuddle(bundle('h2'));
+  await connectToHuddle(bundle('h1'));
+  leaving = Promise.withResolvers();
+  joining = Promise.withResolvers();
+  joining.resolve(bundle('h3'));
+  await joinHuddle(huddle());
+  await vi.waitFor(() => expect(leavings()).toContain('POST /huddles/h1/leave'));
+  store.dispatch({ type: 'auth/unauthenticated' });
+  leaving.resolve(null);
+  await vi.waitFor(() => expect(askedSince(sent)).toContain('GET /huddles/thread/h1-thread'));
+  await new Promise(resolve => setTimeout(resolve, 20));
+  expect(room.isMicrophoneOpen).toBe(false);
+  expect(call().status).toBe('idle');
 });

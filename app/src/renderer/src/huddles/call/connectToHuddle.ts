@@ -34,8 +34,10 @@ const tellLeft = (huddleId: string) =>
  * Joins the room of a call: sends the person's microphone and plays the others. Shows its own failures. However late a
  * step is done, nothing opens once the call was left.
  */
-export const connectToHuddle = async ({ huddle, url, token }: JoinBundle) => {
+export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSameSession = () => true) => {
   while (huddleStore.getState().call.status !== 'idle') await leaveHuddleCall();
+  // Telling the server of the call before takes as long as the line does.
+  if (!isSameSession()) return;
   const { id: huddleId, threadId } = huddle;
   let client: Client | undefined;
   let room: Room | undefined;

@@ -13,9 +13,10 @@ const whoAsks = () => {
 /** An answer may come late: to somebody who has signed out, changed the firm or declined, it opens no microphone. */
 const enter = async (ask: () => Promise<Answer>, isWanted = () => true) => {
   const asker = whoAsks();
+  const isSameSession = () => whoAsks() === asker;
   const { data: bundle, error } = await whileSwitching(ask);
-  if (!bundle || whoAsks() !== asker) return { error };
-  if (isWanted()) void connectToHuddle(bundle);
+  if (!bundle || !isSameSession()) return { error };
+  if (isWanted()) void connectToHuddle(bundle, isSameSession);
   else void store.dispatch(huddlesApi.endpoints.leaveHuddle.initiate(bundle.huddle.id));
   return { error };
 };
