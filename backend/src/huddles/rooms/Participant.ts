@@ -233,7 +233,8 @@ export class Participant {
   }
 
   async #checkAccess(): Promise<void> {
-    if (!(await this.#room.mayStay(this))) this.leave(DisconnectReason.PARTICIPANT_REMOVED);
+    // A window takes "removed" for a call that its person has joined elsewhere.
+    if (!(await this.#room.mayStay(this))) this.leave(DisconnectReason.SIGNAL_CLOSE);
   }
 
   #tellQuality(quality: ConnectionQuality): void {
