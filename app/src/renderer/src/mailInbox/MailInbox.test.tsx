@@ -115,7 +115,7 @@ test('whoever has the field before them writes to who it names, also when others
   const { add, replies } = open([mail(ids[0], 'Ravi', { threadId: 'refund' })]);
   await userEvent.click(await field('Ravi'));
   add(mail(ids[1], 'Asha', { threadId: 'refund' }));
-  await refresh();
+  document.dispatchEvent(new Event('visibilitychange'));
   await screen.findByRole('button', { name: /Asha/ });
   const box = await field('Ravi');
   await userEvent.type(box, 'Oh{Backspace}{Backspace}Hello');

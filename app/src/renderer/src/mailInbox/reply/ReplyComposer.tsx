@@ -42,12 +42,23 @@ export const ReplyComposer = ({ message, to, onWrite }: Props) => {
 
   const placeholder = isWhatsApp ? `Reply to ${to} on WhatsApp...` : `Reply to ${to}...`;
   return (
-    <div data-kept-draft className="flex flex-col gap-2" onFocus={() => onWrite(true)}>
+    <div
+      data-kept-draft
+      className="flex flex-col gap-2"
+      onFocus={() => onWrite(true)}
+      onBlur={({ currentTarget, relatedTarget }) => {
+        // Whoever looks into another window comes back to this field.
+        const isLeft = document.hasFocus() && !currentTarget.contains(relatedTarget);
+        if (isLeft && !draft) onWrite(false);
+      }}
+    >
       {written?.error && (
         <p role="alert" className="text-sm text-danger-500">
           {written.error}
         </p>
       )}
+      {/* The field itself says so only while it is empty. */}
+      {written && <p className="text-xs wrap-anywhere text-neutral-500">Reply to {to}</p>}
       {written?.file && <ChosenFile file={written.file} onRemove={() => change({ file: undefined })} />}
       <MessageComposer
         value={written?.text ?? ''}
