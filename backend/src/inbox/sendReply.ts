@@ -1,5 +1,5 @@
 import { createHash, randomUUID } from 'node:crypto';
-import { and, eq } from 'drizzle-orm';
+import { and, asc, eq, lte } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
 import { onceForRepeats } from '../http/repeats.ts';
 import type { Member } from '../http/member.ts';
@@ -48,7 +48,8 @@ const send = async (member: Member, { messageId, body, file, requestId = randomU
   const headerId = `<${requestId}@${account.label.split('@')[1] ?? 'morvela'}>`;
   // The answer to an earlier try may have been lost on its way.
   if (await inFirm(member, tx => isKept(tx, message, headerId))) return null;
-  const id = await deliver(message, account, { body, file, headerId });
+  const references = await inFirm(member, tx => findReferences(tx, message));
+  const id = await deliver(message, account, { body, file, headerId }, references);
   await inFirm(member, tx => keepReply(tx, { message, account, id, headerId, body, file }));
   if (account.provider === 'whatsapp') await catchUpWithFailure(member, id.slice(WHATSAPP.length));
   else mailboxChanged(account.id);
@@ -56,6 +57,28 @@ const send = async (member: Member, { messageId, body, file, requestId = randomU
 };
 
 const WHATSAPP = 'whatsapp-';
+
+const MOST_REFERENCES = 30;
+
+/** The conversation so far. Its first mail is what all programs know it by. */
+const findReferences = async (tx: Tx, message: InboxMessageRow) => {
+  const { firmId, channel, accountId, threadId, sentAt } = message;
+  if (channel !== 'email' || !accountId || !threadId) return [];
+  const rows = await tx
+    .select({ headerId: inboxMessages.headerId })
+    .from(inboxMessages)
+    .where(
+      and(
+        eq(inboxMessages.firmId, firmId),
+        eq(inboxMessages.accountId, accountId),
+        eq(inboxMessages.threadId, threadId),
+        lte(inboxMessages.sentAt, sentAt),
+      ),
+    )
+    .orderBy(asc(inboxMessages.sentAt));
+  const known = rows.flatMap(({ headerId }) => headerId ?? []);
+  return [...known.slice(0, 1), ...known.slice(1).slice(-MOST_REFERENCES)];
+};
 
 const isKept = async (tx: Tx, { firmId, threadId }: InboxMessageRow, headerId: string) => {
   const [kept] = await tx
@@ -75,14 +98,20 @@ const isKept = async (tx: Tx, { firmId, threadId }: InboxMessageRow, headerId: s
 type Content = Pick<Reply, 'body' | 'file'> & { headerId: string };
 
 /** Answers the id that the message has from now on. */
-const deliver = async (message: InboxMessageRow, account: AccountRow, { headerId, ...content }: Content) => {
+const deliver = async (
+  message: InboxMessageRow,
+  account: AccountRow,
+  { headerId, ...content }: Content,
+  references: string[],
+) => {
   const to = recipientOf(message);
   if (account.provider === 'whatsapp') {
     const sentId = account.isEmbedded ? randomUUID() : await sendByWhatsApp(message, to, content);
     return WHATSAPP + sentId;
   }
   const { headerId: inReplyTo } = message;
-  const answer = { ...content, messageId: headerId, to, subject: answerTo(message.subject), inReplyTo };
+  const subject = answerTo(message.subject);
+  const answer = { ...content, messageId: headerId, to, subject, inReplyTo, references };
   if (!account.isEmbedded) await sendFromMailbox(account, answer);
   return mailIdOf(account, 'sent', headerId);
 };

@@ -96,6 +96,16 @@ describe.runIf(hasDovecot)('a mailbox', () => {
     expect(replies.map(({ body }) => body.trim())).toEqual(['Rs 48,200\n\nBy Monday.']);
   });
 
+  test('an answer late in a conversation still belongs to it', async () => {
+    const more = 'In-Reply-To: <Refund@kaveri.example>\r\nReferences: <Refund@kaveri.example>\r\n';
+    const { person, address } = await aMailbox(mail('Refund'), mail('Reminder', { more }));
+    await vi.waitFor(async () => expect(await list(person)).toHaveLength(2), soon);
+    const [{ id } = { id: '' }] = await list(person);
+    await person.post(pathOf(id, '/reply'), { body: 'It is on its way.' });
+    const sent = server.sent.find(({ from }) => from === address);
+    expect(sent?.text).toMatch(/^References: <Refund@kaveri.example>\s+<Reminder@kaveri.example>/m);
+  });
+
   test('whatever strangers send can be read, and holds up no other mail', async () => {
     const page = `<style>${'p{color:red}'.repeat(2000)}</style><p>Hidden far down</p>`;
     const strange: [mail: string, body: RegExp][] = [

@@ -15,6 +15,7 @@ export type Answer = {
   subject: string;
   body: string;
   inReplyTo: string | null;
+  references: string[];
   file?: { filename: string; mimeType: string; content: Buffer } | undefined;
 };
 
@@ -27,7 +28,7 @@ export const sendFromMailbox = async (account: AccountRow, answer: Answer) => {
       ...mail,
       text,
       from: account.label,
-      ...(inReplyTo && { inReplyTo, references: inReplyTo }),
+      ...(inReplyTo && { inReplyTo }),
       ...(file && { attachments: [{ ...file, contentType: file.mimeType }] }),
       disableFileAccess: true,
       disableUrlAccess: true,
