@@ -120,7 +120,7 @@ test('the set-up advances with what the firm has done, and shows to those who ru
 
   const staff = await firm.person('STAFF');
   const { data: settings } = await partner.get('/settings');
-  expect(settings).toMatchObject({ invoicePrefix: 'INV', dueDays: 30, gstRate: 18 });
+  expect(settings).toMatchObject({ invoicePrefix: 'INV', dueDays: 30, gstRate: 0 });
   await partner.put('/settings', { ...settings, invoicePrefix: ' RAO ' });
   expect((await partner.get('/settings')).data).toEqual({ ...settings, invoicePrefix: 'RAO' });
   const { data: hrms } = await partner.get('/hrms/config/settings');

@@ -1,6 +1,9 @@
 import { invoiceTotals } from '@morvela/contract/invoiceTotals';
 import type { Invoice } from '@morvela/contract/invoices';
+import { eq } from 'drizzle-orm';
 import { expect, test } from 'vitest';
+import { acrossFirms } from '../database/database.ts';
+import { firms } from '../firms/firmTable.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { firmAtWork } from '../testing/aTask.ts';
 
@@ -26,6 +29,17 @@ test('two quick clicks on a completed task make one draft invoice, of its fee wi
   expect(await bill(assignee)).toMatchObject({ status: 403 });
   expect((await colleague.get<Invoice>(`/invoices/${first.data.id}`)).data).toEqual(first.data);
   expect(await author.get(`/invoices/${first.data.id}`)).toMatchObject({ status: 403 });
+});
+
+test('a firm collects GST only once it has a GSTIN', async () => {
+  const { firm, someTasks, colleague } = await firmAtWork();
+  const [before, after] = await someTasks({ ...PRICED, gstRate: null }, { ...PRICED, gstRate: null });
+  const taxOf = async (task: typeof before) =>
+    (await colleague.post<Invoice>(`/invoices/from-task/${task?.id}`)).data.taxAmount;
+  expect(await taxOf(before)).toBe(0);
+  const gstin = '27AAAFS1234K1Z5';
+  await acrossFirms(tx => tx.update(firms).set({ gstin }).where(eq(firms.id, firm.id)));
+  expect(await taxOf(after)).toBe(450.09);
 });
 
 test('invoices are listed a page at a time, for one client or for all', async () => {

@@ -2,6 +2,7 @@ import type { FirmSettings } from '@morvela/contract/firmSettings';
 import { eq, getTableColumns } from 'drizzle-orm';
 import { columnDefaults } from '../database/columnDefaults.ts';
 import { inFirm, type Tx } from '../database/database.ts';
+import { firms } from '../firms/firmTable.ts';
 import { settingsChanged } from '../firms/settingsChanged.ts';
 import type { Member } from '../http/member.ts';
 import { firmSettings } from './firmSettingsTable.ts';
@@ -11,8 +12,13 @@ const { firmId: _key, ...columns } = getTableColumns(firmSettings);
 export const getFirmSettings = (member: Member) => inFirm(member, tx => readFirmSettings(tx, member.firmId));
 
 export const readFirmSettings = async (tx: Tx, firmId: string): Promise<FirmSettings> => {
-  const [saved] = await tx.select(columns).from(firmSettings).where(eq(firmSettings.firmId, firmId));
-  return saved ?? columnDefaults(columns);
+  const [[saved], [firm]] = await Promise.all([
+    tx.select(columns).from(firmSettings).where(eq(firmSettings.firmId, firmId)),
+    tx.select({ gstin: firms.gstin }).from(firms).where(eq(firms.id, firmId)),
+  ]);
+  const settings = saved ?? columnDefaults(columns);
+  // Whoever isn't registered for GST may not collect it.
+  return firm?.gstin ? settings : { ...settings, gstRate: 0 };
 };
 
 export const saveFirmSettings = (member: Member, settings: FirmSettings): Promise<FirmSettings> =>

@@ -8,14 +8,14 @@ import { aClient, firmAtWork } from '../testing/aTask.ts';
 
 let services = 1_000_000;
 
-/** A firm in a city of class B, a service of the scale, and somebody who creates tasks for either of two clients. */
+/** A firm with a GSTIN in a city of class B, a service of the scale, and somebody who creates tasks for either of two clients. */
 const firmWithService = async () => {
   const { firm, client, colleague } = await firmAtWork();
   const other = await aClient(firm, { name: 'Apte Foods' });
   const position = services++;
   const scale = { position, name: `Audit ${position}`, section: 'Audit', amountA: 9000, amountB: 7000 };
   const [entry] = await acrossFirms(async tx => {
-    await tx.update(firms).set({ cityClass: 'B' }).where(eq(firms.id, firm.id));
+    await tx.update(firms).set({ cityClass: 'B', gstin: '27AAAFS1234K1Z5' }).where(eq(firms.id, firm.id));
     return tx.insert(globalRateCards).values(scale).returning();
   });
   const globalRateCardId = entry?.id ?? '';

@@ -109,7 +109,7 @@ const findPrice = async (
           .where(and(eq(rateCards.firmId, firmId), eq(rateCards.id, rateCardId)))
       : [],
     tx
-      .select({ cityClass: firms.cityClass, gstRate: firmSettings.gstRate })
+      .select({ cityClass: firms.cityClass, gstin: firms.gstin, gstRate: firmSettings.gstRate })
       .from(firms)
       .leftJoin(firmSettings, eq(firmSettings.firmId, firms.id))
       .where(eq(firms.id, firmId)),
@@ -136,7 +136,8 @@ const findPrice = async (
           .limit(1),
       ])
     : [[], []];
-  const gstRate = firm?.gstRate ?? DEFAULT_GST_RATE;
+  // A firm that registers for GST before it bills the task takes the rate of that day.
+  const gstRate = firm?.gstin ? (firm.gstRate ?? DEFAULT_GST_RATE) : null;
   const card = own ?? (chosen?.clientId && chosen.clientId !== clientId ? undefined : chosen);
   if (card)
     return {

@@ -106,8 +106,13 @@ export const firmsApi = baseApi.injectEndpoints({
         const { data: firm } = await queryFulfilled.catch(() => ({ data: null }));
         if (firm) dispatch(firmsApi.util.updateQueryData('getFirmProfile', undefined, () => firm));
       },
-      // The recommended fees follow from the firm's city.
-      invalidatesTags: [{ type: 'Firm', id: 'CURRENT' }, 'RateCardCityClass', 'EffectiveRate'],
+      // The recommended fees follow from the firm's city, and its GST rate from whether it has a GSTIN.
+      invalidatesTags: [
+        { type: 'Firm', id: 'CURRENT' },
+        { type: 'FirmSettings', id: 'CURRENT' },
+        'RateCardCityClass',
+        'EffectiveRate',
+      ],
     }),
   }),
 });

@@ -16,7 +16,7 @@ const show = (answers: Record<string, unknown>, invoice?: Invoice) => {
   store.dispatch(credentialsReceived({ accessToken: 'token', user }));
   const sent = fakeBackend({
     'GET /clients': [{ id: 'c1', name: 'Mehta Textiles', isActive: true }],
-    'GET /settings': { dueDays: 1 },
+    'GET /settings': { dueDays: 1, gstRate: 0 },
     ...answers,
   });
   const onSaved = vi.fn<(id: string) => void>();
@@ -44,6 +44,8 @@ afterEach(() => {
 test('a new invoice says what it lacks, shows its sums and is sent as it is shown', async () => {
   let answer: unknown = refuse(503);
   const { bodies, onSaved } = show({ 'POST /invoices': () => answer });
+  const rate = screen.getByLabelText<HTMLInputElement>('Tax Rate (%)');
+  await waitFor(() => expect(rate.value).toBe('0'));
   await press('Save & Send');
   await screen.findByText('Client is required');
   await userEvent.click(screen.getByLabelText(/^Client/));

@@ -38,7 +38,8 @@ type Props = {
 const startOf = (invoice: Invoice | undefined) => ({
   clientId: invoice?.clientId ?? '',
   lines: toDraftItems(invoice?.items),
-  taxRate: invoice?.taxRate ?? DEFAULT_TAX_RATE,
+  /** Until somebody chooses one, a new invoice has the firm's. */
+  taxRate: invoice?.taxRate,
   dueDate: toDateInputValue(invoice?.dueDate),
   notes: invoice?.notes ?? '',
 });
@@ -56,7 +57,8 @@ export const CreateInvoiceModal = freshAtOpening<Props>(({ open, onClose, onSave
   const [createInvoice, creation] = useCreateInvoiceMutation();
   const [updateInvoice, { isLoading: isUpdating }] = useUpdateInvoiceMutation();
   const { error, fail, clearError } = useFailure(isShown);
-  const { lines } = draft;
+  const { data: settings } = useGetFirmSettingsQuery(undefined, { skip: Boolean(invoice) });
+  const { lines, taxRate = settings?.gstRate ?? DEFAULT_TAX_RATE } = draft;
 
   const formError = getInvoiceFormError({
     ...draft,
@@ -70,7 +72,7 @@ export const CreateInvoiceModal = freshAtOpening<Props>(({ open, onClose, onSave
     setDraft(now => ({ ...now, lines: toLines(now.lines) }));
 
   const create = (status: 'DRAFT' | 'SENT') => {
-    const { clientId, taxRate, dueDate } = draft;
+    const { clientId, dueDate } = draft;
     const notes = draft.notes.trim();
     const items = toItemInputs(lines);
     return createInvoice({
@@ -84,11 +86,10 @@ export const CreateInvoiceModal = freshAtOpening<Props>(({ open, onClose, onSave
     });
   };
   const update = (id: string) => {
-    const { taxRate, notes } = draft;
     const dueDate = dueDatePatch(initial.dueDate, draft.dueDate);
     return updateInvoice({
       id,
-      body: { items: toItemInputs(lines), taxRate, ...dueDate, notes: notes.trim(), version },
+      body: { items: toItemInputs(lines), taxRate, ...dueDate, notes: draft.notes.trim(), version },
     });
   };
   const submit = async (event: FormEvent) => {
@@ -183,11 +184,7 @@ export const CreateInvoiceModal = freshAtOpening<Props>(({ open, onClose, onSave
           onRemove={removed => changeLines(all => all.filter((_line, index) => index !== removed))}
           onAdd={() => changeLines(all => [...all, EMPTY_DRAFT_ITEM])}
         />
-        <InvoiceSummary
-          lines={lines}
-          taxRate={draft.taxRate}
-          onTaxRateChange={taxRate => change({ taxRate })}
-        />
+        <InvoiceSummary lines={lines} taxRate={taxRate} onTaxRateChange={rate => change({ taxRate: rate })} />
         <FormField label={t('createModal.fields.notes.label')}>
           <InputTextArea
             rows={3}
