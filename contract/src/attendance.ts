@@ -39,7 +39,8 @@ export type AttendanceRecord = {
   userName?: string;
   departmentName?: string;
   date: string;
-  status: AttendanceStatus;
+  /** Missing while somebody is awaited. */
+  status?: AttendanceStatus;
   checkInAt?: string;
   checkOutAt?: string;
   workedMinutes?: number;

@@ -250,19 +250,19 @@ test('every number of a month agrees with a calculation of its own', async () =>
   }
 
   // The records of all
-  const recorded = outcomes.filter(({ status, counted }) => status && counted !== 'free');
+  const listed = outcomes.filter(({ counted }) => counted !== 'free');
   const records: AttendanceRecord[] = [];
   for (let page = 1, lastPage = 1; page <= lastPage; page++) {
     const query = `from=${DAYS[0]}&to=${DAYS.at(-1)}&limit=100&page=${page}`;
     const { data, meta } = await hr.get<AttendanceRecord[]>(`/hrms/attendance?${query}`);
-    expect(meta.total).toBe(recorded.length);
+    expect(meta.total).toBe(listed.length);
     lastPage = meta.lastPage ?? 1;
     records.push(...data);
   }
   const recordOf = new Map(records.map(record => [`${record.userId} ${record.date}`, record]));
-  for (const { person, day, status, late, early, worked, rest, overtime } of recorded)
+  for (const { person, day, status, late, early, worked, rest, overtime } of listed)
     expect(recordOf.get(`${person.id} ${day}`), `${person.name} on ${day}`).toMatchObject({
-      status,
+      status: status ?? 'ABSENT',
       lateByMinutes: late,
       earlyByMinutes: early,
       breakMinutes: rest,

@@ -1,5 +1,6 @@
 import type {
   AttendanceDashboard,
+  AttendanceRecord,
   AttendanceToday,
   AttendanceTrendPoint,
 } from '@morvela/contract/attendance';
@@ -158,6 +159,52 @@ test('the figures count everybody once, for the whole firm or for one’s own te
     totalEmployees: 6,
     missingCheckouts: 2,
   });
+});
+
+test('the records hold everybody who is expected, also whoever has not come', async () => {
+  const firm = await aFirmWithHr();
+  const hr = await firm.person('MANAGING_PARTNER', { name: 'A' });
+  const [came, awaited, left] = [
+    await firm.person('STAFF', { name: 'B' }),
+    await firm.person('STAFF', { name: 'C' }),
+    await firm.person('STAFF', { name: 'D' }),
+  ];
+  await acrossFirms(async tx => {
+    const days = { firmId: firm.id, joinedDay: '2094-01-12' };
+    await tx
+      .insert(employees)
+      .values([
+        ...[hr, came, awaited].map(({ id }) => Object.assign({ userId: id }, days)),
+        { ...days, userId: left.id, exitedDay: '2094-01-12' },
+      ]);
+    await tx.insert(holidays).values({ firmId: firm.id, day: '2094-01-14', name: 'Local holiday' });
+  });
+  await mark(came, 'check-in');
+  const page = async (number: number, limit = 3) => {
+    const query = `from=2094-01-11&to=2094-01-20&page=${number}&limit=${limit}`;
+    const { data, meta } = await hr.get<AttendanceRecord[]>(`/hrms/attendance?${query}`);
+    return [meta.total, ...data.map(({ date, userName, status }) => [date.slice(8), userName, status])];
+  };
+  expect(await page(1)).toEqual([7, ['13', 'A', undefined], ['13', 'B', 'PRESENT'], ['13', 'C', undefined]]);
+  expect(await page(2)).toEqual([7, ['12', 'A', 'ABSENT'], ['12', 'B', 'ABSENT'], ['12', 'C', 'ABSENT']]);
+  expect(await page(3)).toEqual([7, ['12', 'D', 'ABSENT']]);
+  // Days on which nobody is expected hold who came, and leave that lies ahead.
+  await takeLeave(hr, awaited, '2094-01-18');
+  at('19:00', '2094-01-16');
+  await acrossFirms(tx =>
+    tx
+      .insert(attendanceDays)
+      .values({ firmId: firm.id, userId: came.id, day: '2094-01-16', status: 'PRESENT' }),
+  );
+  expect(await page(1, 6)).toEqual([
+    12,
+    ['18', 'C', 'LEAVE'],
+    ['16', 'B', 'PRESENT'],
+    ['15', 'A', 'ABSENT'],
+    ['15', 'B', 'ABSENT'],
+    ['15', 'C', 'ABSENT'],
+    ['13', 'A', 'ABSENT'],
+  ]);
 });
 
 test('the trend has a point for every day, also where nothing was recorded', async () => {

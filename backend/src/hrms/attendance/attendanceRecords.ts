@@ -3,34 +3,39 @@ import { daysBetween, monthRange } from '@morvela/contract/dayKeys';
 import { and, eq, type SQL, sql } from 'drizzle-orm';
 import { inFirm, type Tx } from '../../database/database.ts';
 import { lastPageOf } from '../../database/lastPageOf.ts';
+import { todayInIndia } from '../../firms/today.ts';
 import type { Member } from '../../http/member.ts';
 import { members } from '../../users/userTables.ts';
-import { hrRecord, isOnRolls, isSeenBy } from '../workforce.ts';
+import { workSchedules } from '../staffTables.ts';
+import { hrRecord, isSeenBy, joinedDay, lastDay, readCalendar } from '../workforce.ts';
 import { inWords } from '../workingDay.ts';
 import { type PersonDay, readPersonDays, toAttendanceRecord } from './personDays.ts';
 
-/** What is recorded about the people whom somebody sees, days of leave among it: the latest day first, then by name. */
+/**
+ * The days of the people whom somebody sees, the latest first, then by name: what is recorded, leave, and each working
+ * day that has begun, on which nobody who is absent or awaited is left out.
+ */
 export const listAttendance = (member: Member, { from, to, userId, page, limit }: AttendanceQuery) =>
   inFirm(member, async tx => {
     const isSeen = and(isSeenBy(member, 'attendance'), userId ? eq(members.userId, userId) : undefined);
-    const days = await countRecords(tx, member, isSeen, from, to);
-    const total = days.reduce((sum, { records }) => sum + records, 0);
+    const days = await countEntries(tx, member, isSeen, from, to);
+    const total = days.reduce((sum, { entries }) => sum + entries, 0);
     const before = (page - 1) * limit;
     let passed = 0;
     // Only the days that the page shows are read.
-    const shown = days.filter(({ records }) => {
-      passed += records;
-      return passed > before && passed - records < before + limit;
+    const shown = days.filter(({ entries }) => {
+      passed += entries;
+      return passed > before && passed - entries < before + limit;
     });
     const [last, first] = [shown[0]?.day, shown.at(-1)?.day];
     const found = first && last ? await readPersonDays(tx, member, isSeen, first, last) : [];
     const passedBefore = days.reduce(
-      (sum, { day, records }) => (last && day > last ? sum + records : sum),
+      (sum, { day, entries }) => (last && day > last ? sum + entries : sum),
       0,
     );
     return {
       data: found
-        .filter(({ recorded, leaveTypeName }) => recorded ?? leaveTypeName)
+        .filter(({ recorded, leaveTypeName, presence }) => recorded ?? leaveTypeName ?? presence !== 'FREE')
         .sort((one, other) => other.date.localeCompare(one.date))
         .slice(before - passedBefore, before - passedBefore + limit)
         .map(toAttendanceRecord),
@@ -38,28 +43,43 @@ export const listAttendance = (member: Member, { from, to, userId, page, limit }
     };
   });
 
-/** How much there is on each day, the latest first. */
-const countRecords = async (
-  tx: Tx,
-  { firmId }: Member,
-  isSeen: SQL | undefined,
-  from: string,
-  to: string,
-) => {
-  const { rows } = await tx.execute<{ day: string; records: number }>(sql`
-    select day::text, count(*)::int as records from (
-      select day, user_id from attendance_days where firm_id = ${firmId} and day between ${from} and ${to}
+const isHere = (day: SQL) => sql`${day} between people.joined and people.until`;
+const isExpected = (day: SQL) =>
+  sql`(${isHere(day)} and extract(dow from ${day})::int = any(people.working_days) and ${day} in (select day from begun))`;
+
+/** How many people there are in the list of each day, the latest first. */
+const countEntries = async (tx: Tx, member: Member, isSeen: SQL | undefined, from: string, to: string) => {
+  const { firmId } = member;
+  const { usual } = await readCalendar(tx, member, from, to);
+  const { rows } = await tx.execute<{ day: string; entries: number }>(sql`
+    with people as materialized (
+      select members.user_id, ${joinedDay} as joined, ${lastDay} as until,
+        coalesce(s.working_days, ${sql.param(usual.workingDays, workSchedules.workingDays)}::int[]) as working_days
+      from members left join employees on ${hrRecord}
+        left join work_schedules s on s.firm_id = employees.firm_id and s.id = employees.work_schedule_id
+      where ${isSeen}
+    ), begun as materialized (
+      select one::date as day
+      from generate_series(${from}::date, least(${to}::date, ${todayInIndia()}::date), '1 day') one
+      where not exists (select from holidays h where h.firm_id = ${firmId} and h.day = one::date and not h.is_optional)
+    )
+    select day::text, sum(entries)::int as entries from (
+      select day, count(*) as entries from begun join people on ${isExpected(sql`begun.day`)} group by day
       union all
-      select distinct d.day, d.user_id from leave_days d
+      select a.day, count(*) from attendance_days a join people on people.user_id = a.user_id
+      where a.firm_id = ${firmId} and a.day between ${from} and ${to} and not ${isExpected(sql`a.day`)}
+      group by a.day
+      union all
+      select d.day, count(distinct d.user_id) from leave_days d
       join leave_requests r on r.firm_id = d.firm_id and r.id = d.leave_request_id
         and r.status in ('APPROVED', 'CANCELLATION_REQUESTED')
-      join members on members.firm_id = d.firm_id and members.user_id = d.user_id
-      left join employees on ${hrRecord}
-      where d.firm_id = ${firmId} and d.day between ${from} and ${to} and ${isOnRolls(sql`d.day`)}
+      join people on people.user_id = d.user_id
+      where d.firm_id = ${firmId} and d.day between ${from} and ${to}
+        and ${isHere(sql`d.day`)} and not ${isExpected(sql`d.day`)}
         and not exists (select from attendance_days a
           where a.firm_id = d.firm_id and a.user_id = d.user_id and a.day = d.day)
-    ) recorded
-    where user_id in (select user_id from members where ${isSeen})
+      group by d.day
+    ) counted
     group by day order by day desc`);
   return rows;
 };

@@ -34,7 +34,7 @@ const record = (person: TestPerson, userId: string, more: object = {}) =>
     ...more,
   });
 const recordsOf = async (person: TestPerson) =>
-  (await person.get<AttendanceRecord[]>(`/hrms/attendance?from=${WEDNESDAY}&to=${THURSDAY}`)).data;
+  (await person.get<AttendanceRecord[]>(`/hrms/attendance?from=${WEDNESDAY}&to=${WEDNESDAY}`)).data;
 
 /** Somebody who came in and never went, on the day after. */
 const firmWithOpenDay = async () => {
@@ -115,9 +115,9 @@ test('rights over others never include one’s own day, nor the other way round'
   expect(await review(manager, theirs.data.id)).toMatchObject({ status: 403 });
   expect(await review(selfMade, own.data.id)).toMatchObject({ status: 200 });
 
-  expect(await namesOf(manager)).toEqual(new Set([person.id]));
+  expect(await namesOf(manager)).toEqual(new Set([manager.id, person.id]));
   expect(await namesOf(selfMade)).toEqual(new Set([selfMade.id]));
-  expect((await namesOf(hr)).size).toBe(2);
+  expect((await namesOf(hr)).size).toBe(5);
 });
 
 test('a day written by hand follows the times, unless somebody chooses what it was', async () => {
@@ -158,7 +158,7 @@ test('a break that goes on while its day is rewritten counts once', async () => 
   const written = await record(hr, person.id, { checkInAt: at('09:00'), breakMinutes: 20 });
   expect(written.data).toMatchObject({ breakMinutes: 20, workedMinutes: 240 });
   moveClockTo(WEDNESDAY, '13:30');
-  expect(await recordsOf(hr)).toMatchObject([{ breakMinutes: 30, workedMinutes: 240 }]);
+  expect(await recordsOf(person)).toMatchObject([{ breakMinutes: 30, workedMinutes: 240 }]);
   expect((await record(hr, person.id, { status: 'ABSENT', breakMinutes: 30 })).data.breakMinutes).toBe(0);
 });
 

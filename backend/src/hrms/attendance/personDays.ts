@@ -206,7 +206,7 @@ export const activityOf = (day: Pick<AttendanceDay, 'activeSeconds' | 'idleSecon
 };
 
 export const toAttendanceRecord = (
-  day: Omit<PersonDay, 'schedule' | 'presence' | 'holidayName'>,
+  day: Omit<PersonDay, 'schedule' | 'presence' | 'holidayName'> & { presence?: Presence },
 ): AttendanceRecord => {
   const { recorded, workedMinutes } = day;
   const overtimeMinutes = recorded?.overtimeMinutes ?? 0;
@@ -217,7 +217,7 @@ export const toAttendanceRecord = (
     userName: day.userName,
     departmentName: day.departmentName,
     date: day.date,
-    status: day.status ?? 'ABSENT',
+    status: day.status ?? (day.presence === 'ABSENT' ? 'ABSENT' : undefined),
     checkInAt: recorded?.checkInAt?.toISOString(),
     checkOutAt: recorded?.checkOutAt?.toISOString(),
     workedMinutes,

@@ -64,6 +64,7 @@ export const enHrms = {
       recordCount_one: '{{count}} record',
       recordCount_other: '{{count}} records',
       corrected: 'Corrected',
+      notCheckedIn: 'Not checked in',
       onApprovedLeave: 'On approved {{leaveType}}',
       edit: 'Edit',
       lateBy: '+{{minutes}}m late',

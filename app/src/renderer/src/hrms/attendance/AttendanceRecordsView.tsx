@@ -42,7 +42,9 @@ const columns: Columns = [
     key: 'status',
     render: (_, { status, leaveTypeName, isCorrected }) => (
       <>
-        <StatusPill status={ATTENDANCE_STATUS_INTENT[status]}>{ATTENDANCE_STATUS_LABELS[status]}</StatusPill>
+        <StatusPill status={status ? ATTENDANCE_STATUS_INTENT[status] : 'neutral'}>
+          {status ? ATTENDANCE_STATUS_LABELS[status] : t('attendance.records.notCheckedIn')}
+        </StatusPill>
         {leaveTypeName && (
           <Remark>{t('attendance.records.onApprovedLeave', { leaveType: leaveTypeName })}</Remark>
         )}

@@ -85,7 +85,7 @@ const Today = ({ today, isAtWork, onSettle }: TodayProps) => {
           <div className="flex flex-wrap items-center gap-2">
             <Clock size={16} aria-hidden className="text-primary-600" />
             <h2 className="m-0 text-md font-semibold text-neutral-900">{formatDayKey(today.date)}</h2>
-            {attendance && (
+            {attendance?.status && (
               <StatusPill size="sm" status={ATTENDANCE_STATUS_INTENT[attendance.status]}>
                 {ATTENDANCE_STATUS_LABELS[attendance.status]}
               </StatusPill>
