@@ -123,7 +123,8 @@ const outcomeOf = (hours: Hours, day: string, plan: Plan): Outcome => {
   const nothing = { late: 0, early: 0, worked: 0, rest: 0, overtime: 0 };
   const { comes, leaves, breakFrom, breakTo } = plan;
   if (comes === undefined) {
-    if (plan.leave) return { ...nothing, status: 'LEAVE', counted: 'away' };
+    if (plan.leave)
+      return { ...nothing, status: plan.leave === 'DAY' ? 'LEAVE' : 'HALF_DAY', counted: 'away' };
     if (day === HOLIDAY) return { ...nothing, status: 'HOLIDAY', counted: 'free' };
     if (!hours.workingDays.includes(weekdayOf(day)))
       return { ...nothing, status: 'WEEKLY_OFF', counted: 'free' };
@@ -204,6 +205,8 @@ test('every number of a month agrees with a calculation of its own', async () =>
     traveller.plans.set(day, { leave: 'DAY' });
   await takeMorningOff(hr, halfway.person, '2094-03-17');
   halfway.plans.set('2094-03-17', { comes: hour(12.5), leaves: hour(16), leave: 'MORNING' });
+  await takeMorningOff(hr, halfway.person, '2094-03-18');
+  halfway.plans.set('2094-03-18', { leave: 'MORNING' });
   forgetful.plans.set('2094-03-03', { comes: hour(11) });
   absentee.plans.set('2094-03-05', {});
 

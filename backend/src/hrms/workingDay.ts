@@ -129,6 +129,12 @@ export const dayStatus = (
   return recorded?.status;
 };
 
+/** Whoever takes half a day off and doesn't come for the other half has missed that one: no whole day of leave. */
+export const afterHalfLeave = (
+  status: AttendanceStatus | undefined,
+  { leavePart, isOver }: { leavePart?: DayPart; isOver: boolean },
+) => (status === 'LEAVE' && isOver && isHalfDay(leavePart) ? 'HALF_DAY' : status);
+
 export type Presence = 'AT_WORK' | 'ON_LEAVE' | 'ABSENT' | 'AWAITED' | 'FREE';
 
 /** Where somebody is counted on a day. Whoever is expected is awaited until the working hours are over. */

@@ -11,6 +11,7 @@ import { leaveDays, leaveRequests, leaveTypes } from '../leaveTables.ts';
 import { departments, employees } from '../staffTables.ts';
 import { hrRecord, isStanding, joinedDay, readCalendar } from '../workforce.ts';
 import {
+  afterHalfLeave,
   dayStatus,
   inWords,
   isDayOver,
@@ -72,6 +73,8 @@ export const readPersonDays = async (
       if (!isHere && !record) return [];
       const [onLeave, otherHalf] = leaveOn.get(key) ?? [];
       const holidayName = calendar.holidayOn(date);
+      const leavePart = otherHalf ? 'FULL_DAY' : onLeave?.dayPart;
+      const isOver = isDayOver(schedule, date, now);
       const status = dayStatus(record, {
         day: date,
         today,
@@ -88,11 +91,11 @@ export const readPersonDays = async (
           departmentName: departmentName ?? undefined,
           date,
           schedule,
-          status,
-          presence: presenceOn(status, { isOver: isDayOver(schedule, date, now), isToday: date === today }),
+          status: afterHalfLeave(status, { leavePart, isOver }),
+          presence: presenceOn(status, { isOver, isToday: date === today }),
           holidayName,
           leaveTypeName: onLeave?.typeName,
-          leavePart: otherHalf ? 'FULL_DAY' : onLeave?.dayPart,
+          leavePart,
           recorded: record,
           breakMinutes,
           workedMinutes: record && workedSoFar(record, breakMinutes, record.day === today ? now : null),
