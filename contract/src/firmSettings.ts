@@ -11,7 +11,7 @@ export const PAYMENT_TERMS_MAX_DAYS = 365;
 
 const PAYMENT_TERMS_ERROR = `Payment terms must be between ${PAYMENT_TERMS_MIN_DAYS} and ${PAYMENT_TERMS_MAX_DAYS} days.`;
 
-/** A firm's invoice settings: one record, always saved whole. */
+/** A firm's invoice settings. */
 export const firmSettingsBody = z.object({
   invoicePrefix: z
     .string()
@@ -35,3 +35,7 @@ export const firmSettingsBody = z.object({
   lutNumber: exactText(100),
 });
 export type FirmSettings = z.infer<typeof firmSettingsBody>;
+
+/** Changes only what it names. */
+export const updateFirmSettingsBody = firmSettingsBody.partial();
+export type UpdateFirmSettingsBody = z.infer<typeof updateFirmSettingsBody>;

@@ -121,8 +121,11 @@ test('the set-up advances with what the firm has done, and shows to those who ru
   const staff = await firm.person('STAFF');
   const { data: settings } = await partner.get('/settings');
   expect(settings).toMatchObject({ invoicePrefix: 'INV', dueDays: 30, gstRate: 0 });
-  await partner.put('/settings', { ...settings, invoicePrefix: ' RAO ' });
-  expect((await partner.get('/settings')).data).toEqual({ ...settings, invoicePrefix: 'RAO' });
+  await Promise.all([
+    partner.put('/settings', { invoicePrefix: ' RAO ' }),
+    partner.put('/settings', { dueDays: 15 }),
+  ]);
+  expect((await partner.get('/settings')).data).toEqual({ ...settings, invoicePrefix: 'RAO', dueDays: 15 });
   const { data: hrms } = await partner.get('/hrms/config/settings');
   await partner.put('/hrms/config/settings', { ...hrms, hrmsEnabled: true, employeeLastNumber: 99 });
   expect((await staff.get('/hrms/config/settings')).data).toEqual({ ...hrms, hrmsEnabled: true });

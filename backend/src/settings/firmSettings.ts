@@ -1,4 +1,4 @@
-import type { FirmSettings } from '@morvela/contract/firmSettings';
+import type { FirmSettings, UpdateFirmSettingsBody } from '@morvela/contract/firmSettings';
 import { eq, getTableColumns } from 'drizzle-orm';
 import { columnDefaults } from '../database/columnDefaults.ts';
 import { inFirm, type Tx } from '../database/database.ts';
@@ -21,12 +21,13 @@ export const readFirmSettings = async (tx: Tx, firmId: string): Promise<FirmSett
   return firm?.gstin ? settings : { ...settings, gstRate: 0 };
 };
 
-export const saveFirmSettings = (member: Member, settings: FirmSettings): Promise<FirmSettings> =>
+export const saveFirmSettings = (member: Member, changes: UpdateFirmSettingsBody): Promise<FirmSettings> =>
   inFirm(member, async tx => {
     await tx
       .insert(firmSettings)
-      .values({ ...settings, firmId: member.firmId })
-      .onConflictDoUpdate({ target: firmSettings.firmId, set: settings });
+      .values({ ...changes, firmId: member.firmId })
+      // An empty change must be one, too.
+      .onConflictDoUpdate({ target: firmSettings.firmId, set: { ...changes, firmId: member.firmId } });
     settingsChanged(tx, member);
-    return settings;
+    return readFirmSettings(tx, member.firmId);
   });

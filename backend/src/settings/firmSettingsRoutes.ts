@@ -1,4 +1,4 @@
-import { firmSettingsBody } from '@morvela/contract/firmSettings';
+import { updateFirmSettingsBody } from '@morvela/contract/firmSettings';
 import type { App } from '../http/app.ts';
 import { getFirmSettings, saveFirmSettings } from './firmSettings.ts';
 
@@ -10,7 +10,10 @@ export const firmSettingsRoutes = (app: App) => {
   }));
   app.put(
     '/settings',
-    { config: { right: 'settings:update', screen: 'settings:view' }, schema: { body: firmSettingsBody } },
+    {
+      config: { right: 'settings:update', screen: 'settings:view' },
+      schema: { body: updateFirmSettingsBody },
+    },
     async ({ member, body }) => ({ data: await saveFirmSettings(member, body) }),
   );
 };

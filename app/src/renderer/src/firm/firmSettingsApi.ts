@@ -1,4 +1,4 @@
-import type { FirmSettings } from '@morvela/contract/firmSettings';
+import type { FirmSettings, UpdateFirmSettingsBody } from '@morvela/contract/firmSettings';
 import { baseApi, dataOf } from '../requests/baseApi.ts';
 
 const firmSettingsApi = baseApi.injectEndpoints({
@@ -8,7 +8,7 @@ const firmSettingsApi = baseApi.injectEndpoints({
       transformResponse: dataOf<FirmSettings>,
       providesTags: [{ type: 'FirmSettings', id: 'CURRENT' }],
     }),
-    updateFirmSettings: build.mutation<FirmSettings, FirmSettings>({
+    updateFirmSettings: build.mutation<FirmSettings, UpdateFirmSettingsBody>({
       query: body => ({ url: '/settings', method: 'PUT', body }),
       transformResponse: dataOf<FirmSettings>,
       invalidatesTags: [{ type: 'FirmSettings', id: 'CURRENT' }, 'FirmProfileCompletion'],

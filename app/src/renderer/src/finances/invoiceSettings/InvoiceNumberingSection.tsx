@@ -37,7 +37,6 @@ export const InvoiceNumberingSection = () => {
   const [edits, setEdits] = useState<Edits>({});
   const [errors, setErrors] = useState<Partial<Record<string, string>>>({});
   const [isSaved, setIsSaved] = useState(false);
-  // What has no field here goes back as it came, so nothing is sent before it is there.
   const settings = stored && { ...stored, ...edits };
   // One from before may be longer than tax law lets it be.
   const prefixError =
@@ -57,7 +56,7 @@ export const InvoiceNumberingSection = () => {
     const found = validateInvoiceSettings(settings);
     setErrors(found);
     if (Object.keys(found).length > 0) return;
-    const { error } = await updateSettings({ ...settings, invoicePrefix: settings.invoicePrefix.trim() });
+    const { error } = await updateSettings(edits);
     if (error) return;
     await refetch();
     setIsSaved(true);

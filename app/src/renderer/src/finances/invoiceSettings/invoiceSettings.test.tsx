@@ -64,7 +64,7 @@ test('settings that could not be loaded are not saved over; text typed during a 
   stored = { ...settings, invoicePrefix: 'RAO' };
   answer.resolve(stored);
   await waitFor(() => expect(sent.filter(({ name }) => name === 'GET /settings')).toHaveLength(3));
-  expect(sent.find(({ name }) => name === 'PUT /settings')?.body).toEqual(stored);
+  expect(sent.find(({ name }) => name === 'PUT /settings')?.body).toEqual({ invoicePrefix: '  RAO' });
   expect((await field(/Invoice Prefix/)).value).toBe('  RAO/27');
 
   answer = Promise.withResolvers();

@@ -62,23 +62,12 @@ test('what is typed while a save runs is kept for the next one, and no line of t
   await userEvent.type(await field(/Address Line 2/), ' B');
   running.resolve();
   await waitFor(() => expect(saveButton().textContent).toBe('Save Changes'));
-  expect(saved()).toEqual([
-    {
-      name: 'Rao & Associates',
-      officeAddress: firm.officeAddress,
-      city: 'Pune',
-      state: 'Maharashtra',
-      pinCode: '400001',
-    },
-  ]);
+  expect(saved()).toEqual([{ city: 'Pune' }]);
   expect((await field(/Address Line 2/)).value).toBe('Meher Chambers B');
 
   await userEvent.click(saveButton());
   await waitFor(() => expect(saveButton().textContent).toBe('Saved ✓'));
-  expect(saved()[1]).toMatchObject({
-    city: 'Pune',
-    officeAddress: '4th Floor\nMeher Chambers B\nBallard Estate',
-  });
+  expect(saved()[1]).toEqual({ officeAddress: '4th Floor\nMeher Chambers B\nBallard Estate' });
 });
 
 test('nothing is saved over a profile that could not be loaded', async () => {

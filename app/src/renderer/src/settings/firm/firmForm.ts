@@ -72,23 +72,30 @@ export const CHECKED_FIELDS = Object.keys(CHECKS) as FirmField[];
 /** What is wrong with a field. */
 export const validateFirmField = (field: FirmField, values: FirmValues) => CHECKS[field]?.(values[field]);
 
-/** Facts about the firm's identity are never sent empty; the GSTIN only as long as none is on record. */
+/**
+ * What somebody changed; the rest may have been changed by a colleague meanwhile. Facts about the firm's identity are never
+ * sent empty; the GSTIN only as long as none is on record.
+ */
 export const toFirmBody = (values: FirmValues, stored: FirmProfile): UpdateFirmProfileBody => {
+  const known = firmValues(stored);
+  const differs = (...fields: FirmField[]) => fields.some(field => values[field] !== known[field]);
   const [ownerFullName, icaiFirmRegNo] = [values.ownerFullName.trim(), values.icaiFirmRegNo.trim()];
   const [gstin, year] = [values.gstin.trim(), values.yearEstablished.trim()];
   const legalConstitution = LEGAL_CONSTITUTIONS.find(code => code === values.legalConstitution);
   const lines = [values.officeAddress.trim(), values.officeAddressLine2.trim()].filter(Boolean);
   return {
-    name: values.name.trim(),
-    ...(ownerFullName && { ownerFullName }),
-    ...(legalConstitution && { legalConstitution }),
-    ...(icaiFirmRegNo && { icaiFirmRegNo }),
+    ...(differs('name') && { name: values.name.trim() }),
+    ...(differs('ownerFullName') && ownerFullName && { ownerFullName }),
+    ...(differs('legalConstitution') && legalConstitution && { legalConstitution }),
+    ...(differs('icaiFirmRegNo') && icaiFirmRegNo && { icaiFirmRegNo }),
     ...(gstin && !stored.gstin && { gstin }),
-    ...(year && { yearEstablished: Number(year) }),
-    // Only two lines have a field; the others stay.
-    officeAddress: [...lines, ...stored.officeAddress.split('\n').slice(2)].join('\n'),
-    city: values.city,
-    state: values.state,
-    pinCode: values.pinCode,
+    ...(differs('yearEstablished') && year && { yearEstablished: Number(year) }),
+    ...(differs('officeAddress', 'officeAddressLine2') && {
+      // Only two lines have a field; the others stay.
+      officeAddress: [...lines, ...stored.officeAddress.split('\n').slice(2)].join('\n'),
+    }),
+    ...(differs('city') && { city: values.city }),
+    ...(differs('state') && { state: values.state }),
+    ...(differs('pinCode') && { pinCode: values.pinCode }),
   };
 };
