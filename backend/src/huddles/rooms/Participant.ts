@@ -151,7 +151,11 @@ export class Participant {
 
   leave(reason: DisconnectReason): void {
     if (this.hasLeft) return;
-    this.#send({ case: 'leave', value: { reason, action: LeaveRequest_Action.DISCONNECT } });
+    // A window that was only silent for long may yet hear this, and comes back.
+    const isLost = reason === DisconnectReason.SIGNAL_CLOSE;
+    this.#send(
+      isLost ? JOIN_ANEW : { case: 'leave', value: { reason, action: LeaveRequest_Action.DISCONNECT } },
+    );
     this.info.state = ParticipantInfo_State.DISCONNECTED;
     this.info.disconnectReason = reason;
     this.#room.people.delete(this.info.identity);
@@ -234,7 +238,7 @@ export class Participant {
 
   async #checkAccess(): Promise<void> {
     // A window takes "removed" for a call that its person has joined elsewhere.
-    if (!(await this.#room.mayStay(this))) this.leave(DisconnectReason.SIGNAL_CLOSE);
+    if (!(await this.#room.mayStay(this))) this.leave(DisconnectReason.USER_REJECTED);
   }
 
   #tellQuality(quality: ConnectionQuality): void {

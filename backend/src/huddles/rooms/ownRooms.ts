@@ -20,6 +20,7 @@ const LOSSES = new Set([
   DisconnectReason.CLIENT_INITIATED,
   DisconnectReason.SIGNAL_CLOSE,
   DisconnectReason.PARTICIPANT_REMOVED,
+  DisconnectReason.USER_REJECTED,
 ]);
 
 /** Whoever a call belongs to. */
