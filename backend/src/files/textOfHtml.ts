@@ -25,7 +25,7 @@ export const textOfHtml = (html: string) => {
         opened = nameAt(start, end);
         if (HIDDEN.has(opened)) hiddenDepth += 1;
         else if (LINES.has(opened)) text += '\n';
-        else if (CELLS.has(opened)) text += '\t';
+        else if (CELLS.has(opened) && !text.endsWith('\n') && !text.endsWith('\n ')) text += '\t';
       },
       onselfclosingtag: () => {
         if (opened === 'svg') close(opened);
