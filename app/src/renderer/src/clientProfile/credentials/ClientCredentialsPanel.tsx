@@ -3,6 +3,8 @@ import { Alert, Button, Empty, ErrorState } from '@morvela/ui';
 import { KeyRound, Plus } from 'lucide-react';
 import { useState } from 'react';
 import { clientsApi, useGetClientCredentialsQuery } from '../../clients/clientsApi.ts';
+import { useFailure } from '../../forms/useFailure.ts';
+import { useIsShown } from '../../forms/useIsShown.ts';
 import { clientsTexts } from '../../locales/enClients.ts';
 import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
 import { type ApiError, apiErrorMessage } from '../../requests/apiErrors.ts';
@@ -22,7 +24,8 @@ export const ClientCredentialsPanel = ({ clientId, canEdit }: Props) => {
   const { t } = clientsTexts;
   const { canViewClientCredentials } = useRoleCapabilities();
   const { data: logins, isLoading, isError, refetch } = useGetClientCredentialsQuery(clientId);
-  const reveal = useReveal(clientId);
+  const { place, isShown } = useIsShown<HTMLDivElement>();
+  const reveal = useReveal(clientId, isShown);
   const [dialog, setDialog] = useState<Dialog>();
   const close = () => {
     setDialog(undefined);
@@ -50,7 +53,7 @@ export const ClientCredentialsPanel = ({ clientId, canEdit }: Props) => {
   const editLogin = ({ portalType, username }: ClientCredential) =>
     setDialog({ portal: portalType, username });
   return (
-    <div className="grid shrink-0 gap-3">
+    <div ref={place} className="grid shrink-0 gap-3">
       <Alert
         icon={<KeyRound />}
         message={t('credentials.bannerTitle')}
@@ -82,7 +85,7 @@ export const ClientCredentialsPanel = ({ clientId, canEdit }: Props) => {
           canReveal={canViewClientCredentials}
           isRevealing={reveal.askedId === login.id}
           password={reveal.shown?.id === login.id ? reveal.shown.password : undefined}
-          error={reveal.failure?.id === login.id ? reveal.failure.message : undefined}
+          error={reveal.failedId === login.id ? reveal.error : undefined}
           onToggleReveal={() => void reveal.toggle(login.id)}
           onEdit={canEdit ? () => editLogin(login) : undefined}
         />
@@ -96,29 +99,31 @@ export const ClientCredentialsPanel = ({ clientId, canEdit }: Props) => {
 };
 
 /** The revealed password lives here alone: neither the store nor a cache ever holds it. */
-const useReveal = (clientId: string) => {
+const useReveal = (clientId: string, isShown: () => boolean) => {
   const { t } = clientsTexts;
   const dispatch = useAppDispatch();
   const [askedId, setAskedId] = useState<string>();
   const [shown, setShown] = useState<{ id: string; password: string }>();
-  const [failure, setFailure] = useState<{ id: string; message: string }>();
+  const [failedId, setFailedId] = useState<string>();
+  const { error, fail, clearError } = useFailure(isShown);
   const hide = () => {
     setShown(undefined);
-    setFailure(undefined);
+    clearError();
   };
   const toggle = async (id: string) => {
     if (shown?.id === id) return setShown(undefined);
-    setFailure(undefined);
+    clearError();
     setAskedId(id);
     const reveal = clientsApi.endpoints.revealClientCredential;
-    const { data, error } = await dispatch(reveal.initiate({ clientId, credentialId: id }, { track: false }));
+    const answer = await dispatch(reveal.initiate({ clientId, credentialId: id }, { track: false }));
     setAskedId(undefined);
-    if (data) return setShown({ id, password: data.password });
-    const isForbidden = (error as ApiError | undefined)?.status === 403;
+    if (answer.data) return isShown() && setShown({ id, password: answer.data.password });
+    const isForbidden = (answer.error as ApiError | undefined)?.status === 403;
     const message = isForbidden
       ? t('credentials.forbidden')
-      : apiErrorMessage(error, t('credentials.revealError'));
-    return setFailure({ id, message });
+      : apiErrorMessage(answer.error, t('credentials.revealError'));
+    setFailedId(id);
+    return fail(message);
   };
-  return { askedId, shown, failure, hide, toggle };
+  return { askedId, shown, failedId, error, hide, toggle };
 };

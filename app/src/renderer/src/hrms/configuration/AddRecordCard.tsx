@@ -1,6 +1,8 @@
 import { Alert, Button, Card } from '@morvela/ui';
 import { Plus } from 'lucide-react';
 import { type FormEvent, type ReactNode, useState } from 'react';
+import { useFailure } from '../../forms/useFailure.ts';
+import { useIsShown } from '../../forms/useIsShown.ts';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
 
 type Props = {
@@ -27,22 +29,23 @@ export const AddRecordCard = ({
   children,
 }: Props) => {
   const [isBusy, setIsBusy] = useState(false);
-  const [error, setError] = useState('');
+  const { place, isShown } = useIsShown<HTMLFormElement>();
+  const { error, fail, clearError } = useFailure(isShown);
   const submit = async (event: FormEvent) => {
     event.preventDefault();
     const missing = needed.find(({ value }) => value.trim() === '');
     if (missing) document.getElementById(missing.id)?.focus();
     if (missing || isBusy) return;
-    setError('');
+    clearError();
     setIsBusy(true);
     const answer = await add();
     setIsBusy(false);
-    if (answer.error) setError(apiErrorMessage(answer.error, failureText));
+    if (answer.error) fail(apiErrorMessage(answer.error, failureText));
     else onAdded();
   };
   return (
     <Card title={title}>
-      <form noValidate onSubmit={event => void submit(event)} className="grid gap-4">
+      <form ref={place} noValidate onSubmit={event => void submit(event)} className="grid gap-4">
         {children}
         <Button
           variant="primary"
@@ -53,7 +56,7 @@ export const AddRecordCard = ({
         >
           {submitLabel}
         </Button>
-        {error && <Alert type="error" message={error} closable onClose={() => setError('')} />}
+        {error && <Alert type="error" message={error} closable onClose={clearError} />}
         {note && <p className="m-0 text-xs text-neutral-500">{note}</p>}
       </form>
     </Card>

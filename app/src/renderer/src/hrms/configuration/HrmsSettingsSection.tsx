@@ -2,6 +2,8 @@ import type { HrmsSettings, HrmsSettingsBody } from '@morvela/contract/hrms';
 import { Alert, Button, Card, ErrorState, Input, Select } from '@morvela/ui';
 import { type FormEvent, useState } from 'react';
 import { FormField } from '../../forms/FormField.tsx';
+import { useFailure } from '../../forms/useFailure.ts';
+import { useIsShown } from '../../forms/useIsShown.ts';
 import { useToast } from '../../notices/useToast.ts';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { FORM_SELECT_POPUP } from '../../widgets/formSelectPopup.ts';
@@ -64,22 +66,23 @@ const SettingsForm = ({ saved }: { saved: HrmsSettings }) => {
   const toast = useToast();
   const [save, { isLoading }] = useUpdateHrmsSettingsMutation();
   const [edited, setEdited] = useState<HrmsSettings>();
-  const [error, setError] = useState('');
+  const { place, isShown } = useIsShown<HTMLFormElement>();
+  const { error, fail, clearError } = useFailure(isShown);
   const { employeeLastNumber, ...settings } = edited ?? saved;
   const change = (changes: Partial<HrmsSettingsBody>) =>
     setEdited(present => ({ ...(present ?? saved), ...changes }));
 
   const submit = async (event: FormEvent) => {
     event.preventDefault();
-    setError('');
+    clearError();
     const answer = await save(settings);
-    if (answer.error) setError(apiErrorMessage(answer.error, 'Could not save the settings.'));
+    if (answer.error) fail(apiErrorMessage(answer.error, 'Could not save the settings.'));
     else toast.success('HRMS settings saved');
   };
   const nextNumber = String(employeeLastNumber + 1).padStart(4, '0');
   return (
     <Card title="HRMS settings">
-      <form noValidate onSubmit={event => void submit(event)} className="grid gap-4">
+      <form ref={place} noValidate onSubmit={event => void submit(event)} className="grid gap-4">
         <ToggleSettingRow
           highlighted
           title="HRMS functionality"
@@ -140,7 +143,7 @@ const SettingsForm = ({ saved }: { saved: HrmsSettings }) => {
         <Button variant="primary" htmlType="submit" loading={isLoading} className="justify-self-start">
           Save settings
         </Button>
-        {error && <Alert type="error" message={error} closable onClose={() => setError('')} />}
+        {error && <Alert type="error" message={error} closable onClose={clearError} />}
       </form>
     </Card>
   );

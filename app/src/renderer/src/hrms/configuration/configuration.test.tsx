@@ -1,5 +1,5 @@
 import { refuse } from '../../testing/fakeBackend.ts';
-import { screen, waitFor } from '@testing-library/react';
+import { cleanup, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test } from 'vitest';
 import { leaveTab, press, rowOf, showTab } from '../testing/showTab.tsx';
@@ -92,18 +92,19 @@ test('a leave type gets a code that stays', async () => {
   );
 });
 
+const settings = {
+  hrmsEnabled: true,
+  employeePrefix: 'EMP',
+  attendanceSelfServiceEnabled: true,
+  attendanceGeolocationEnabled: false,
+  attendanceCorrectionWindowDays: 7,
+  activityTrackingEnabled: true,
+  activityIdleThresholdSeconds: 600,
+  leaveYearStartMonth: 4,
+  allowSelfLeaveApproval: false,
+};
+
 test('a link opens the settings, which are sent as they are shown', async () => {
-  const settings = {
-    hrmsEnabled: true,
-    employeePrefix: 'EMP',
-    attendanceSelfServiceEnabled: true,
-    attendanceGeolocationEnabled: false,
-    attendanceCorrectionWindowDays: 7,
-    activityTrackingEnabled: true,
-    activityIdleThresholdSeconds: 600,
-    leaveYearStartMonth: 4,
-    allowSelfLeaveApproval: false,
-  };
   const sent = showTab(<ConfigurationTab />, {
     path: '/hrms?tab=configuration&section=settings',
     permissions: ['hrms:config:departments', 'hrms:config:settings'],
@@ -123,4 +124,27 @@ test('a link opens the settings, which are sent as they are shown', async () => 
     employeePrefix: 'EMPX',
     activityTrackingEnabled: false,
   });
+});
+
+test.each([
+  ['departments', 'POST /hrms/config/departments', 'Add department'],
+  ['settings', 'PUT /hrms/config/settings', 'Save settings'],
+])('a failure that comes once the %s are out of sight is told by a toast', async (section, save, button) => {
+  const answer = Promise.withResolvers<unknown>();
+  const sent = showTab(<ConfigurationTab />, {
+    path: `/hrms?tab=configuration&section=${section}`,
+    permissions: [`hrms:config:${section}`],
+    answers: {
+      'GET /users': [],
+      'GET /hrms/config/departments': [],
+      'GET /hrms/config/settings': { ...settings, employeeLastNumber: 41 },
+      [save]: () => answer.promise,
+    },
+  });
+  await userEvent.type(await field(/Name|prefix/), 'X');
+  await press(button);
+  await waitFor(() => expect(sent.some(({ name }) => name === save)).toBe(true));
+  cleanup();
+  answer.resolve(refuse(409, `The ${section} are locked.`));
+  await screen.findByText(`The ${section} are locked.`);
 });
