@@ -80,6 +80,10 @@ test('a correction that cannot be says why, and a rejected one leaves the day as
     [{ date: '2094-01-15' }, 'Attendance cannot be corrected for a future date.'],
     [{ date: '2094-01-10' }, 'Attendance can be corrected for the last 3 days only.'],
     [{ requestedCheckOutAt: at('09:00') }, 'Check-out must be after check-in'],
+    [
+      { date: THURSDAY, requestedCheckOutAt: at('18:30', THURSDAY) },
+      'Check-in and check-out cannot be later than now.',
+    ],
     [{ reason: 'Sorry' }, 'Explanation must be at least 50 characters'],
   ] as const;
   for (const [more, message] of refusals) expect((await ask(person, more)).message).toBe(message);

@@ -28,6 +28,9 @@ export const checkTimes = (day: string, checkInAt: Date | null, checkOutAt: Date
   if (day > todayInIndia()) throw badRequest('Attendance cannot be recorded for a future date.');
   if (!isOn(day, checkInAt) || !isOn(day, checkOutAt))
     throw badRequest('The times must lie on the day that is recorded.');
+  const now = new Date();
+  if ((checkInAt ?? now) > now || (checkOutAt ?? now) > now)
+    throw badRequest('Check-in and check-out cannot be later than now.');
   if (checkInAt && checkOutAt && checkInAt >= checkOutAt)
     throw badRequest('Check-out must be after check-in');
 };
