@@ -106,7 +106,9 @@ test('a reply goes to whom it was begun, whatever comes in meanwhile', async () 
   await waitFor(() =>
     expect(replies()).toMatchObject([['POST /inbox/messages/m3/reply', { body: 'Your refund is here' }]]),
   );
-  // Nobody is writing any more.
+  // There may be more to say, until the person turns to something else.
+  await waitFor(async () => expect(await field('Imran')).toHaveProperty('value', ''));
+  await userEvent.click(screen.getByRole('searchbox'));
   await letterOf('Zoya');
 });
 

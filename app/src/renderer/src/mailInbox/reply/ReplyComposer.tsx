@@ -63,10 +63,7 @@ export const ReplyComposer = ({ message, to, onWrite }: Props) => {
       <MessageComposer
         value={written?.text ?? ''}
         onChange={text => change({ text })}
-        onSend={() => {
-          void dispatch(sendReply(conversation));
-          onWrite(false);
-        }}
+        onSend={() => void dispatch(sendReply(conversation))}
         placeholder={written?.file ? 'Add a caption (optional)...' : placeholder}
         hasContent={hasContent(written)}
         isSending={isSending}
