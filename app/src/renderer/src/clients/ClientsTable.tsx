@@ -11,6 +11,7 @@ import { KeyRound, Pencil } from 'lucide-react';
 import type { MouseEvent } from 'react';
 import { widgetsTexts } from '../locales/enWidgets.ts';
 import { type FilterOption, withAllOption } from '../widgets/allFilter.ts';
+import { openableRow } from '../widgets/openableRow.ts';
 import { TableHeaderLabel } from '../widgets/TableHeaderLabel.tsx';
 import type { SortOrder } from '../widgets/tableFiltersSlice.ts';
 import { ClientAssigneeSelect } from './ClientAssigneeSelect.tsx';
@@ -74,7 +75,6 @@ export const ClientsTable = (props: Props) => {
   return (
     <DataTable<ClientTableRow>
       rowKey="id"
-      className="[&_.ant-table-row]:cursor-pointer"
       columns={columnsOf(props)}
       dataSource={clients}
       pagination={false}
@@ -82,7 +82,7 @@ export const ClientsTable = (props: Props) => {
       sticky
       scroll={{ x: 'max-content' }}
       rowSelection={rowSelection}
-      onRow={({ id }) => ({ onClick: () => onClientClick(id) })}
+      onRow={({ id }) => openableRow(() => onClientClick(id))}
       onChange={(_page, filters, sorter) => {
         const sort = Array.isArray(sorter) ? sorter[0] : sorter;
         const sortOrder = sort?.order ?? null;

@@ -131,7 +131,8 @@ test('a bill from another firm leads to its task', async () => {
   await screen.findByText('T-12 · Tax audit');
   await chip('To pay');
   await waitFor(() => expect(sent.at(-1)?.params.toString()).toBe('status=awaiting&page=1&limit=20'));
-  await userEvent.click(await screen.findByText('RC-3'));
+  (await screen.findByText('RC-3')).closest('tr')?.focus();
+  await userEvent.keyboard('{Enter}');
   expect(screen.getByLabelText('Place').textContent).toBe('/circle/tasks/r1');
 });
 

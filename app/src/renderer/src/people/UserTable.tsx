@@ -1,5 +1,6 @@
 import { AvatarInitials, Button, cn, DataTable, type DataTableProps, StatusPill } from '@morvela/ui';
 import { widgetsTexts } from '../locales/enWidgets.ts';
+import { openableRow } from '../widgets/openableRow.ts';
 import { TableHeaderLabel } from '../widgets/TableHeaderLabel.tsx';
 import type { UserRecord } from './userRecord.ts';
 
@@ -27,23 +28,17 @@ const loadTone = (percent: number) => {
 export const UserTable = ({ users, onUserClick, canEdit = false, loading }: Props) => (
   <DataTable<UserRecord>
     rowKey="id"
-    className="[&_.ant-table-row]:cursor-pointer [&_.ant-table-row:focus-visible]:outline-2 [&_.ant-table-row:focus-visible]:-outline-offset-2 [&_.ant-table-row:focus-visible]:outline-primary-600"
+    className="[&_.ant-table-row]:cursor-pointer"
     columns={canEdit ? [...COLUMNS, actionsColumn(onUserClick)] : COLUMNS}
     dataSource={users}
     pagination={false}
     loading={loading}
     sticky
     scroll={{ x: 'max-content' }}
-    onRow={({ id }) => ({
-      onClick: () => onUserClick(id),
-      // Without a button in it, the row itself is there for the keyboard.
-      ...(!canEdit && {
-        tabIndex: 0,
-        onKeyDown: ({ key }) => {
-          if (key === 'Enter') onUserClick(id);
-        },
-      }),
-    })}
+    onRow={({ id }) => {
+      const open = () => onUserClick(id);
+      return canEdit ? { onClick: open } : openableRow(open);
+    }}
   />
 );
 

@@ -18,6 +18,7 @@ import { toISODate } from '../../formatters/dates.ts';
 import { DEFAULT_PAGE_SIZE } from '../../formatters/pageSizes.ts';
 import { formatInvoiceAmount } from '../../formatters/rupees.ts';
 import { financesTexts } from '../../locales/enFinances.ts';
+import { openableRow } from '../../widgets/openableRow.ts';
 import { TableHeaderLabel } from '../../widgets/TableHeaderLabel.tsx';
 import { TablePagination } from '../../widgets/TablePagination.tsx';
 import { formatInvoiceDate } from '../financeInvoice.ts';
@@ -105,12 +106,7 @@ export const CircleBillsTab = () => {
                 sticky
                 scroll={{ x: 'max-content' }}
                 onRow={({ requirementId }) =>
-                  requirementId
-                    ? {
-                        className: 'cursor-pointer',
-                        onClick: () => void navigate(circleTaskPath(requirementId)),
-                      }
-                    : {}
+                  requirementId ? openableRow(() => void navigate(circleTaskPath(requirementId))) : {}
                 }
               />
             )}
