@@ -1,8 +1,9 @@
 import type { HuddleSettings, HuddleSettingsBody } from '@morvela/contract/huddles';
 import { eq } from 'drizzle-orm';
-import { inFirm } from '../database/database.ts';
-import type { Member } from '../http/member.ts';
+import { afterCommit, inFirm } from '../database/database.ts';
+import { can, type Member } from '../http/member.ts';
 import { conflict } from '../http/refusals.ts';
+import { audience, publish } from '../realtime/publish.ts';
 import { canRecord } from './callRooms.ts';
 import { huddleSettings } from './huddleTable.ts';
 
@@ -12,6 +13,12 @@ const CHOSEN = {
   huddlesEnabled: huddleSettings.huddlesEnabled,
   huddleRecordingMode: huddleSettings.huddleRecordingMode,
 };
+
+/** Their windows offer calls, or don't. */
+const whoMayCall = audience(
+  'huddle-settings',
+  member => can(member, 'inbox:huddle:use') || can(member, 'inbox:huddle:settings'),
+)(null);
 
 export const getHuddleSettings = ({ firmId }: Member) =>
   inFirm({ firmId }, async tx => {
@@ -30,6 +37,7 @@ export const changeHuddleSettings = async ({ firmId }: Member, changes: HuddleSe
       // An empty change must be one, too.
       .onConflictDoUpdate({ target: huddleSettings.firmId, set: { ...changes, firmId } })
       .returning(CHOSEN);
+    afterCommit(tx, () => publish(firmId, whoMayCall, { type: 'settings-changed', data: {} }));
     return chosen;
   });
 };

@@ -46,6 +46,7 @@ export const huddlesApi = baseApi.injectEndpoints({
     getHuddleSettings: build.query<HuddleSettings, void>({
       query: () => '/huddles/settings',
       transformResponse: dataOf<HuddleSettings>,
+      providesTags: [{ type: 'FirmSettings', id: 'HUDDLES' }],
     }),
     updateHuddleSettings: build.mutation<HuddleSettings, HuddleSettingsBody>({
       query: body => ({ url: '/huddles/settings', method: 'PUT', body }),

@@ -21,6 +21,7 @@ export const settingsFeature = {
     'settings-changed': () => [
       { type: 'Firm', id: 'CURRENT' },
       { type: 'FirmSettings', id: 'CURRENT' },
+      { type: 'FirmSettings', id: 'HUDDLES' },
       'BankAccount',
       'RolePermissions',
     ],
