@@ -31,6 +31,9 @@ const PROMPTS = {
   },
 };
 
+/** In a narrow window the reason ends before the actions, which stay in view and would cover it. */
+const REASON_WIDTH = 'max-w-26 xl:max-w-[220px]';
+
 /** The requests that wait for the user's word. */
 export const ApprovalQueue = () => {
   const paging = usePaging();
@@ -47,9 +50,9 @@ export const ApprovalQueue = () => {
       dataIndex: 'reason',
       render: (reason: string, { document, status, cancellationReason }) => (
         <>
-          <ClampedTextCell text={reason} />
+          <ClampedTextCell text={reason} maxWidthClass={REASON_WIDTH} />
           {status === 'CANCELLATION_REQUESTED' && cancellationReason && (
-            <ClampedTextCell text={`Asks to cancel: ${cancellationReason}`} />
+            <ClampedTextCell text={`Asks to cancel: ${cancellationReason}`} maxWidthClass={REASON_WIDTH} />
           )}
           {document && <LeaveDocumentLink document={document} />}
         </>

@@ -33,8 +33,10 @@ export const leaveColumns = [
   {
     title: 'Dates',
     key: 'dates',
-    className: 'whitespace-nowrap',
-    render: (_: unknown, leave: Leave) => datesOf(leave),
+    // In a narrow window the last day stands below the first, so that there is room for what follows.
+    render: (_: unknown, leave: Leave) => (
+      <div className="max-w-24 xl:max-w-none xl:whitespace-nowrap">{datesOf(leave)}</div>
+    ),
   },
 ];
 
