@@ -4,24 +4,26 @@ import { codeText, day, text } from './texts.ts';
 
 /* How a firm has set up its working day. */
 
-/** A firm's HR settings, always saved whole. */
-export const hrmsSettingsBody = z.object({
-  /** While off, nobody checks in or is asked to, and no attendance or leave can be recorded. */
-  hrmsEnabled: z.boolean(),
-  /** An employee's id is this prefix, a dash and a number of at least four digits. */
-  employeePrefix: text(20).min(1, 'Enter an employee ID prefix.'),
-  attendanceSelfServiceEnabled: z.boolean(),
-  attendanceGeolocationEnabled: z.boolean(),
-  attendanceCorrectionWindowDays: z.int().min(0).max(365),
-  activityTrackingEnabled: z.boolean(),
-  activityIdleThresholdSeconds: z.literal([120, 300, 600, 900]),
-  /** 1 is January. */
-  leaveYearStartMonth: z.int().min(1).max(12),
-  allowSelfLeaveApproval: z.boolean(),
-});
+/** A firm's HR settings. A save changes only what it names. */
+export const hrmsSettingsBody = z
+  .object({
+    /** While off, nobody checks in or is asked to, and no attendance or leave can be recorded. */
+    hrmsEnabled: z.boolean(),
+    /** An employee's id is this prefix, a dash and a number of at least four digits. */
+    employeePrefix: text(20).min(1, 'Enter an employee ID prefix.'),
+    attendanceSelfServiceEnabled: z.boolean(),
+    attendanceGeolocationEnabled: z.boolean(),
+    attendanceCorrectionWindowDays: z.int().min(0).max(365),
+    activityTrackingEnabled: z.boolean(),
+    activityIdleThresholdSeconds: z.literal([120, 300, 600, 900]),
+    /** 1 is January. */
+    leaveYearStartMonth: z.int().min(1).max(12),
+    allowSelfLeaveApproval: z.boolean(),
+  })
+  .partial();
 export type HrmsSettingsBody = z.infer<typeof hrmsSettingsBody>;
 
-export type HrmsSettings = HrmsSettingsBody & { employeeLastNumber: number };
+export type HrmsSettings = Required<HrmsSettingsBody> & { employeeLastNumber: number };
 
 /** Lists of what can be retired show only what is in use, unless asked for all. */
 export const withRetiredQuery = z.object({ includeInactive: flag.optional() });

@@ -7,11 +7,12 @@ import { hrmsSettings } from '../hrmsSettingsTable.ts';
 export const getHrmsSettings = (member: Member): Promise<HrmsSettings> =>
   inFirm(member, tx => readHrmsSettings(tx, member));
 
-export const saveHrmsSettings = (member: Member, settings: HrmsSettingsBody): Promise<HrmsSettings> =>
+export const saveHrmsSettings = (member: Member, changes: HrmsSettingsBody): Promise<HrmsSettings> =>
   inFirm(member, async tx => {
     await tx
       .insert(hrmsSettings)
-      .values({ ...settings, firmId: member.firmId })
-      .onConflictDoUpdate({ target: hrmsSettings.firmId, set: settings });
+      .values({ ...changes, firmId: member.firmId })
+      // An empty change must be one, too.
+      .onConflictDoUpdate({ target: hrmsSettings.firmId, set: { ...changes, firmId: member.firmId } });
     return readHrmsSettings(tx, member);
   });

@@ -165,6 +165,11 @@ export const hrmsApi = baseApi.injectEndpoints({
     updateHrmsSettings: build.mutation<HrmsSettings, HrmsSettingsBody>({
       query: body => ({ url: '/hrms/config/settings', method: 'PUT', body }),
       transformResponse: dataOf<HrmsSettings>,
+      // The form shows what is on record as soon as it has been saved.
+      onQueryStarted: async (_changes, { dispatch, queryFulfilled }) => {
+        const { data: settings } = await queryFulfilled.catch(() => ({ data: null }));
+        if (settings) dispatch(hrmsApi.util.updateQueryData('getHrmsSettings', undefined, () => settings));
+      },
       invalidatesTags: ['HrmsSettings', ...DAY_TAGS, 'FirmProfileCompletion'],
     }),
 

@@ -65,19 +65,24 @@ export const HrmsSettingsSection = () => {
 const SettingsForm = ({ saved }: { saved: HrmsSettings }) => {
   const toast = useToast();
   const [save, { isLoading }] = useUpdateHrmsSettingsMutation();
-  const [edited, setEdited] = useState<HrmsSettings>();
+  const [edits, setEdits] = useState<HrmsSettingsBody>({});
   const { place, isShown } = useIsShown<HTMLFormElement>();
   const { error, fail, clearError } = useFailure(isShown);
-  const { employeeLastNumber, ...settings } = edited ?? saved;
-  const change = (changes: Partial<HrmsSettingsBody>) =>
-    setEdited(present => ({ ...(present ?? saved), ...changes }));
+  const { employeeLastNumber, ...settings } = { ...saved, ...edits };
+  const change = (changes: HrmsSettingsBody) => setEdits(now => ({ ...now, ...changes }));
 
   const submit = async (event: FormEvent) => {
     event.preventDefault();
     clearError();
-    const answer = await save(settings);
-    if (answer.error) fail(apiErrorMessage(answer.error, 'Could not save the settings.'));
-    else toast.success('HRMS settings saved');
+    const answer = await save(edits);
+    if (answer.error) return fail(apiErrorMessage(answer.error, 'Could not save the settings.'));
+    // What was changed meanwhile is for the next save.
+    setEdits(now =>
+      Object.fromEntries(
+        Object.entries(now).filter(([name, value]) => value !== edits[name as keyof HrmsSettingsBody]),
+      ),
+    );
+    return toast.success('HRMS settings saved');
   };
   const nextNumber = String(employeeLastNumber + 1).padStart(4, '0');
   return (

@@ -1,4 +1,4 @@
-import { refuse } from '../../testing/fakeBackend.ts';
+import { refuse, type SentRequest } from '../../testing/fakeBackend.ts';
 import { cleanup, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test } from 'vitest';
@@ -104,13 +104,17 @@ const settings = {
   allowSelfLeaveApproval: false,
 };
 
-test('a link opens the settings, which are sent as they are shown', async () => {
+test('a link opens the settings, of which only what was changed is sent', async () => {
+  let stored = { ...settings, employeeLastNumber: 41 };
   const sent = showTab(<ConfigurationTab />, {
     path: '/hrms?tab=configuration&section=settings',
     permissions: ['hrms:config:departments', 'hrms:config:settings'],
     answers: {
-      'GET /hrms/config/settings': { ...settings, employeeLastNumber: 41 },
-      'PUT /hrms/config/settings': {},
+      'GET /hrms/config/settings': () => stored,
+      'PUT /hrms/config/settings': ({ body }: SentRequest) => {
+        stored = Object.assign({}, stored, body);
+        return stored;
+      },
     },
   });
   await userEvent.type(await field('Employee ID prefix'), 'X');
@@ -119,11 +123,15 @@ test('a link opens the settings, which are sent as they are shown', async () => 
   expect(screen.queryByText('Idle after (minutes)')).toBeNull();
   await press('Save settings');
   await screen.findByText('HRMS settings saved');
-  expect(sent.find(({ name }) => name.startsWith('PUT'))?.body).toEqual({
-    ...settings,
-    employeePrefix: 'EMPX',
-    activityTrackingEnabled: false,
-  });
+  await userEvent.click(screen.getByRole('switch', { name: 'Self-service attendance' }));
+  await press('Save settings');
+  const saves = () => sent.filter(({ name }) => name.startsWith('PUT')).map(({ body }) => body);
+  await waitFor(() =>
+    expect(saves()).toEqual([
+      { employeePrefix: 'EMPX', activityTrackingEnabled: false },
+      { attendanceSelfServiceEnabled: false },
+    ]),
+  );
 });
 
 test.each([
