@@ -141,7 +141,20 @@ const hashOf = (...facts: unknown[]) =>
 export const mailIdOf = ({ provider, id }: AccountRow, ...facts: unknown[]) =>
   `${provider}-${id}-${hashOf(...facts)}`;
 
-export const threadIdOf = (references: readonly string[]) => hashOf(references[0]);
+const houseOf = (address = '') => address.slice(address.lastIndexOf('@')).toLowerCase();
+
+/** Where everybody has an address, whoever they work for. */
+const PUBLIC_HOUSE =
+  /^@(?:gmail|googlemail|yahoo|ymail|rocketmail|outlook|hotmail|live|msn|icloud|aol|protonmail|proton|rediffmail|zohomail)\./;
+
+/**
+ * One conversation for each correspondent: clients answer the same circular, and an answer to one of them must not go to
+ * another. Colleagues of one house stay together.
+ */
+const threadIdOf = (thread: string | undefined, correspondent = '') => {
+  const house = houseOf(correspondent);
+  return hashOf(thread, PUBLIC_HOUSE.test(house) ? correspondent.toLowerCase() : house);
+};
 
 const toRow = (account: AccountRow, folder: Folder, mail: FetchMessageObject, preview: string) => {
   const { envelope = {}, size } = mail;
@@ -161,7 +174,10 @@ const toRow = (account: AccountRow, folder: Folder, mail: FetchMessageObject, pr
     accountId: account.id,
     isRemote: true,
     direction: isOwn ? ('outbound' as const) : ('inbound' as const),
-    threadId: mail.threadId ?? threadIdOf(references.filter(reference => reference !== undefined)),
+    threadId: threadIdOf(
+      mail.threadId ?? references.find(reference => reference !== undefined),
+      (isOwn ? envelope.to?.[0] : from)?.address,
+    ),
     sender: clean(from?.name) || clean(from?.address) || 'Unknown sender',
     senderAddress: clean(answerTo(from, envelope.replyTo?.[0])) || null,
     recipients: clean(envelope.to?.map(({ name, address }) => address ?? name).join(', ')),
@@ -173,8 +189,6 @@ const toRow = (account: AccountRow, folder: Folder, mail: FetchMessageObject, pr
     answersHeaderId: inReplyTo?.slice(0, LONGEST) ?? null,
   };
 };
-
-const houseOf = (address = '') => address.slice(address.lastIndexOf('@')).toLowerCase();
 
 /** A colleague may be named for answers, but a stranger can't have them sent elsewhere unseen. */
 const answerTo = (from: MessageAddressObject | undefined, replyTo: MessageAddressObject | undefined) =>

@@ -63,6 +63,25 @@ describe.runIf(hasDovecot)('a mailbox', () => {
     expect(await subjects(person)).toEqual(['Third', 'Second', 'First']);
   });
 
+  test('keeps the answers of different clients to one circular apart', async () => {
+    const more = 'References: <circular@rao.example>\r\n';
+    const { person } = await aMailbox(
+      mail('From Kaveri', { more }),
+      mail('From Malabar', { more, from: 'office@malabar.example' }),
+      mail('From Kaveri too', { more, from: 'ravi@kaveri.example' }),
+      mail('From a teacher', { more, from: 'sunita@gmail.com' }),
+      mail('From a doctor', { more, from: 'menon@gmail.com' }),
+    );
+    await vi.waitFor(async () => expect(await list(person)).toHaveLength(5), soon);
+    const threads = Map.groupBy(await list(person), ({ threadId }) => threadId);
+    expect([...threads.values()].map(mails => mails.map(({ subject }) => subject))).toEqual([
+      ['From a doctor'],
+      ['From a teacher'],
+      ['From Kaveri too', 'From Kaveri'],
+      ['From Malabar'],
+    ]);
+  });
+
   test('refuses a wrong password before anything is stored', async () => {
     const person = await (await aFirm()).person();
     const body = { email: 'nobody@rao.example', appPassword: APP_PASSWORD };
