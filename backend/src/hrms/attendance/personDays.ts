@@ -2,7 +2,7 @@ import type { AttendanceRecord, AttendanceStatus } from '@morvela/contract/atten
 import { daysBetween } from '@morvela/contract/dayKeys';
 import type { WorkSchedule } from '@morvela/contract/hrms';
 import type { DayPart } from '@morvela/contract/leave';
-import { and, asc, between, eq, isNull, type SQL, sql } from 'drizzle-orm';
+import { and, asc, between, eq, getTableColumns, isNull, type SQL, sql } from 'drizzle-orm';
 import type { Tx } from '../../database/database.ts';
 import { todayInIndia } from '../../firms/today.ts';
 import { members } from '../../users/userTables.ts';
@@ -60,26 +60,38 @@ export const readPersonDays = async (
     readRunningBreaks(tx, firm, from, to),
     readCalendar(tx, firm, from, to),
   ]);
-  const recordedOn = new Map(recorded.map(day => [`${day.userId} ${day.day}`, day]));
-  const leaveOn = Map.groupBy(leave, day => `${day.userId} ${day.day}`);
+  const recordedOf = Map.groupBy(recorded, ({ userId }) => userId);
+  const leaveOf = Map.groupBy(leave, ({ userId }) => userId);
   const runningSince = new Map(running.map(({ dayId, startedAt }) => [dayId, startedAt]));
   const days = daysBetween(from, to);
+  // Many people share a schedule, so what it says of each day is worked out once.
+  const schedules = new Set(people.map(({ scheduleId }) => calendar.scheduleOf(scheduleId)));
+  const daysOf = new Map(
+    [...schedules].map(schedule => [
+      schedule,
+      days.map(date => ({
+        date,
+        holidayName: calendar.holidayOn(date),
+        isWorking: isWorkingDay(schedule, date),
+        isOver: isDayOver(schedule, date, now),
+      })),
+    ]),
+  );
   return people.flatMap(({ scheduleId, joined, exited, isActive, departmentName, ...person }) => {
     const schedule = calendar.scheduleOf(scheduleId);
-    return days.flatMap((date): PersonDay[] => {
-      const key = `${person.userId} ${date}`;
-      const record = recordedOn.get(key);
+    const recordedOn = new Map(recordedOf.get(person.userId)?.map(day => [day.day, day]));
+    const leaveOn = Map.groupBy(leaveOf.get(person.userId) ?? [], ({ day }) => day);
+    return (daysOf.get(schedule) ?? []).flatMap(({ date, holidayName, isWorking, isOver }): PersonDay[] => {
+      const record = recordedOn.get(date);
       const isHere = joined <= date && (exited ? date <= exited : isActive);
       if (!isHere && !record) return [];
-      const [onLeave, otherHalf] = leaveOn.get(key) ?? [];
-      const holidayName = calendar.holidayOn(date);
+      const [onLeave, otherHalf] = leaveOn.get(date) ?? [];
       const leavePart = otherHalf ? 'FULL_DAY' : onLeave?.dayPart;
-      const isOver = isDayOver(schedule, date, now);
       const status = dayStatus(record, {
         day: date,
         today,
         isHoliday: Boolean(holidayName),
-        isWorkingDay: isWorkingDay(schedule, date),
+        isWorkingDay: isWorking,
         isOnLeave: Boolean(onLeave),
       });
       const breakMinutes = record
@@ -136,17 +148,15 @@ const readPeople = (tx: Tx, { firmId }: Firm, isAsked: SQL | undefined) =>
     .where(and(eq(members.firmId, firmId), isAsked))
     .orderBy(asc(members.name), asc(members.userId));
 
-const readRecorded = async (tx: Tx, { firmId }: Firm, isAsked: SQL | undefined, from: string, to: string) => {
-  const rows = await tx
-    .select({ recorded: attendanceDays })
+const readRecorded = (tx: Tx, { firmId }: Firm, isAsked: SQL | undefined, from: string, to: string) =>
+  tx
+    .select(getTableColumns(attendanceDays))
     .from(attendanceDays)
     .innerJoin(
       members,
       and(eq(members.firmId, attendanceDays.firmId), eq(members.userId, attendanceDays.userId)),
     )
     .where(and(eq(attendanceDays.firmId, firmId), between(attendanceDays.day, from, to), isAsked));
-  return rows.map(({ recorded }) => recorded);
-};
 
 /** Days of leave that holds. */
 export const readLeave = (
