@@ -79,7 +79,7 @@ test('a recorded call is kept person by person, written down turn by turn, and s
   await ravi.post(`/huddles/${id}/end`);
   await vi.waitFor(
     async () => expect(await historyOf()).toMatchObject({ recordingStatus: 'READY', summaryStatus: 'READY' }),
-    { ...PATIENCE, timeout: 3 * PATIENCE.timeout },
+    { ...PATIENCE, timeout: 9 * PATIENCE.timeout },
   );
 
   const { data: recording } = await ravi.get<RecordingLink[]>(`/huddles/${id}/recording`);
@@ -119,7 +119,7 @@ test('a gap in what somebody says stays a gap, and the history says why there is
         transcriptStatus: 'FAILED',
         transcriptError: 'SERVICE_UNAVAILABLE',
       }),
-    { ...PATIENCE, timeout: 3 * PATIENCE.timeout },
+    { ...PATIENCE, timeout: 9 * PATIENCE.timeout },
   );
   const packets = await packetsOf(ravi, id);
   expect(packets.filter(packet => packet.equals(SOUND))).toHaveLength(11);

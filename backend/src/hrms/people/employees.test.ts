@@ -27,7 +27,10 @@ test('people get their IDs in turn, and a record keeps what is left out', async 
 
   const { data: tax } = await hr.post<Department>('/hrms/config/departments', { name: 'Tax' });
   const record = { departmentId: tax.id, designation: 'Clerk', dateOfJoining: '2020-01-06' };
-  expect((await save(hr, asha, record)).data).toMatchObject({ ...record, departmentName: 'Tax' });
+  expect(await save(hr, asha, record)).toMatchObject({
+    status: 200,
+    data: { ...record, departmentName: 'Tax' },
+  });
   const { data: cleared } = await save(hr, asha, { departmentId: null, designation: null });
   expect(cleared).toMatchObject({ dateOfJoining: '2020-01-06', reportsToName: 'Hema' });
   expect(cleared).not.toHaveProperty('departmentId');
