@@ -7,7 +7,7 @@ import { store } from '../../store/store.ts';
 import { askedSince } from '../../testing/frames.ts';
 import { huddle } from '../../testing/huddle.ts';
 import { authUser } from '../../testing/people.ts';
-import { leaveHuddleCall } from '../currentCall.ts';
+import { leaveHuddleCall, setMicMuted } from '../currentCall.ts';
 import { huddleStore } from '../huddleStore.ts';
 import { resetHuddlesForSignOut } from '../resetHuddles.ts';
 import { connectToHuddle } from './connectToHuddle.ts';
@@ -31,6 +31,7 @@ vi.mock('livekit-client', async importActual => {
     readonly remoteParticipants = new Map();
     readonly localParticipant = {
       on: () => {},
+      audioTrackPublications: new Map(),
       get isMicrophoneEnabled() {
         return room.isMicrophoneOpen;
       },
@@ -82,6 +83,18 @@ test.each(['connecting', 'microphone'] as const)(
     expect(askedSince(sent)).toContain('POST /huddles/h1/leave');
   },
 );
+
+test('a microphone that was lost in the call, and comes back after its end, is closed', async () => {
+  await connectToHuddle(bundle('h2'));
+  room.isMicrophoneOpen = false;
+  const late = Promise.withResolvers<void>();
+  room.microphone = late.promise;
+  const unmuted = setMicMuted(false);
+  await leaveHuddleCall();
+  late.resolve();
+  await unmuted;
+  expect(room.isMicrophoneOpen).toBe(false);
+});
 
 test('another call takes the place of the first, and is not wiped by its end', async () => {
   await connectToHuddle(bundle('h1'));

@@ -1,5 +1,5 @@
 import type { JoinBundle } from '@morvela/contract/huddles';
-import type { DisconnectReason, LocalAudioTrack, Participant, Room } from 'livekit-client';
+import type { DisconnectReason, LocalAudioTrack, LocalParticipant, Participant, Room } from 'livekit-client';
 import { captureError } from '../../errorReports/rendererSentry.ts';
 import { inboxTexts } from '../../locales/enInbox.ts';
 import { toasts } from '../../notices/toasts.ts';
@@ -58,13 +58,39 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
   };
   const hangUp = () => void room?.disconnect();
 
+  let opening: Promise<void> | undefined;
+  /** Also when the system took it away during the call. It is always the one that `stop` closes. */
+  const openMicrophone = (person: LocalParticipant) => {
+    opening ??= publishMicrophone(person).finally(() => {
+      opening = undefined;
+    });
+    return opening;
+  };
+  const publishMicrophone = async (person: LocalParticipant) => {
+    const opened = await client!.createLocalAudioTrack();
+    // The person may have left while the system asked them, or took its time. After a lost line, it is published anew.
+    if (isOver || person.audioTrackPublications.size > 0) {
+      opened.stop();
+      return;
+    }
+    microphone = opened;
+    await person.publishTrack(opened).catch((error: unknown) => {
+      opened.stop();
+      throw error;
+    });
+  };
+
   const call: CallRoom = {
     markAnswered: watcher.markAnswered,
     setMicMuted: async isMuted => {
       if (!room) return;
       if (isMuted) closeOpenSpan();
       try {
-        await room.localParticipant.setMicrophoneEnabled(!isMuted);
+        const { localParticipant } = room;
+        const isConnected = huddleStore.getState().call.status === 'connected';
+        const isGone = isConnected && localParticipant.audioTrackPublications.size === 0;
+        if (!isMuted && isGone) await openMicrophone(localParticipant);
+        else await localParticipant.setMicrophoneEnabled(!isMuted);
       } catch (error) {
         const key = callErrorKey(error);
         toasts.error(t(`huddle.${key === 'connectError' ? 'micError' : key}`));
@@ -172,12 +198,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
       if (!isOver) markSpeaking(speaks && !huddleStore.getState().call.isMuted);
     });
     await room.connect(url, token);
-    if (!isOver) {
-      microphone = await client.createLocalAudioTrack();
-      // The person may have left while the system asked them, or took its time.
-      if (isOver) microphone.stop();
-      else await room.localParticipant.publishTrack(microphone);
-    }
+    if (!isOver) await openMicrophone(room.localParticipant);
     if (!isOver) await room.startAudio().catch(ignore);
     if (isOver) {
       await room.disconnect();
