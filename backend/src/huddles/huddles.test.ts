@@ -137,6 +137,9 @@ test('only active colleagues can be called, and only where the firm allows it', 
   const firm = await aFirm();
   const [asha, ravi] = [await firm.person(), await firm.person()];
   const threadId = await threadOf(asha, ravi);
+  const overrides = { grantedPermissions: [], revokedPermissions: ['inbox:huddle:use'] };
+  await asha.put(`/users/${ravi.id}/permissions`, overrides);
+  expect(await call(asha, threadId)).toMatchObject({ status: 409, message: expect.stringMatching(/access/) });
   await deactivate(ravi);
   expect(await call(asha, threadId)).toMatchObject({ status: 409, code: 'USER_INACTIVE' });
   await asha.put('/huddles/settings', { huddlesEnabled: false });
