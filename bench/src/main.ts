@@ -5,18 +5,18 @@ import { changeToColleague } from './figures/changeToColleague.ts';
 import { clientImport } from './figures/clientImport.ts';
 import { fanOut } from './figures/fanOut.ts';
 import { mounting, scrolling } from './figures/longList.ts';
+import { mainScreens } from './figures/mainScreens.ts';
 import { memory } from './figures/memory.ts';
 import { processes, requests } from './figures/requests.ts';
 import { signInPage } from './figures/signInPage.ts';
 import { slowestClientPage } from './figures/slowestClientPage.ts';
 import { slowestPage } from './figures/slowestPage.ts';
 import { taskAnswer } from './figures/taskAnswer.ts';
-import { taskPage } from './figures/taskPage.ts';
 import { typing } from './figures/typing.ts';
 
 const FIGURES = [
   signInPage,
-  taskPage,
+  ...mainScreens,
   taskAnswer,
   slowestPage,
   slowestClientPage,

@@ -157,9 +157,9 @@ const words = (minutes: number) => `${Math.floor(minutes / 60)}h ${String(minute
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  afterEach(() => vi.useRealTimers());
   moveClockTo('2094-03-01', '00:30');
 });
+afterEach(() => vi.useRealTimers());
 
 test('where HR enters all attendance, it finds each working day of the others', async () => {
   const firm = await aFirmWithHr({ attendanceSelfServiceEnabled: false });

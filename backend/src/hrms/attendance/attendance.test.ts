@@ -17,9 +17,9 @@ const at = (time: string, day = WEDNESDAY) => moveClockTo(day, time);
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  afterEach(() => vi.useRealTimers());
   at('09:00');
 });
+afterEach(() => vi.useRealTimers());
 
 const todayOf = async (person: TestPerson) =>
   (await person.get<AttendanceToday>('/hrms/attendance/today')).data;

@@ -12,9 +12,9 @@ const at = (time: string, day = WEDNESDAY) => `${day}T${time}:00+05:30`;
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  afterEach(() => vi.useRealTimers());
   moveClockTo(WEDNESDAY, '09:30');
 });
+afterEach(() => vi.useRealTimers());
 
 const reason = 'I left for a client in the afternoon and forgot to check out before I went.';
 const ask = (person: TestPerson, more: object = {}) =>

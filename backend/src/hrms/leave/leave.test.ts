@@ -10,9 +10,9 @@ const TODAY = '2094-01-13';
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  afterEach(() => vi.useRealTimers());
   moveClockTo(TODAY, '09:00');
 });
+afterEach(() => vi.useRealTimers());
 
 const casualOf = async (person: TestPerson) => {
   const { data } = await person.get<LeaveBalance[]>('/hrms/leave/balances');

@@ -4,10 +4,10 @@ import { aFirmWithHr, moveClockTo } from '../../testing/aFirmWithHr.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'] });
-  afterEach(() => vi.useRealTimers());
   // In London it is still the day before.
   moveClockTo('2094-01-13', '00:30');
 });
+afterEach(() => vi.useRealTimers());
 
 test('visitors come and go, and the register counts them by the days of India', async () => {
   const firm = await aFirmWithHr();
