@@ -199,7 +199,8 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
     });
     await room.connect(url, token);
     if (!isOver) await openMicrophone(room.localParticipant);
-    if (!isOver) await room.startAudio().catch(ignore);
+    // A voice plays once something comes of it, and its person may be silent for long.
+    if (!isOver) void room.startAudio().catch(ignore);
     if (isOver) {
       await room.disconnect();
       return;
