@@ -13,10 +13,16 @@ const ignore = () => undefined;
 /** What a reader of the page sees, line by line. Looks at each tag by itself: strangers nest them without end. */
 export const textOfHtml = (html: string) => {
   let [text, hiddenDepth, opened] = ['', 0, ''];
+  // Asking the text itself for its end would copy all of it, at each cell anew.
+  let isAtStart = true;
+  const add = (piece: string) => {
+    text += piece;
+    isAtStart = piece === '\n' || (isAtStart && piece.trim() === '');
+  };
   const nameAt = (start: number, end: number) => html.slice(start, end).toLowerCase();
   const close = (name: string) => {
     if (HIDDEN.has(name)) hiddenDepth = Math.max(0, hiddenDepth - 1);
-    else if (LINES.has(name)) text += '\n';
+    else if (LINES.has(name)) add('\n');
   };
   const page = new Tokenizer(
     {},
@@ -24,18 +30,18 @@ export const textOfHtml = (html: string) => {
       onopentagname: (start, end) => {
         opened = nameAt(start, end);
         if (HIDDEN.has(opened)) hiddenDepth += 1;
-        else if (LINES.has(opened)) text += '\n';
-        else if (CELLS.has(opened) && !text.endsWith('\n') && !text.endsWith('\n ')) text += '\t';
+        else if (LINES.has(opened)) add('\n');
+        else if (CELLS.has(opened) && !isAtStart) add('\t');
       },
       onselfclosingtag: () => {
         if (opened === 'svg') close(opened);
       },
       onclosetag: (start, end) => close(nameAt(start, end)),
       ontext: (start, end) => {
-        if (hiddenDepth === 0) text += html.slice(start, end).replaceAll(/\s{2,}|[^\S ]/g, ' ');
+        if (hiddenDepth === 0) add(html.slice(start, end).replaceAll(/\s{2,}|[^\S ]/g, ' '));
       },
       ontextentity: codePoint => {
-        if (hiddenDepth === 0) text += String.fromCodePoint(codePoint).replace(/\s/, ' ');
+        if (hiddenDepth === 0) add(String.fromCodePoint(codePoint).replace(/\s/, ' '));
       },
       onattribdata: ignore,
       onattribend: ignore,

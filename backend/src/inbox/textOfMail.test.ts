@@ -13,6 +13,7 @@ test.each([
   [true, '<tr><td>1</td></tr>'.repeat(30_000)],
   [false, '<div><p>1<br>2</div>'.repeat(10_000)],
   [false, `<ul>${'<li>1'.repeat(20_000)}</ul>`],
+  [false, '<td>1'.repeat(90_000)],
 ])('whether a page would keep its reader waiting: %s', (isIt, page) => {
   expect(isTangled(page)).toBe(isIt);
   // A quick look at each tag takes a fraction of this, whatever is within what.
