@@ -1,6 +1,6 @@
 import { type InboxMessageRow } from './inboxTables.ts';
-import { type MailContent, readMails } from './mailbox/readMail.ts';
-import { isTangled, textOfMail } from './textOfMail.ts';
+import type { MailContent } from './mailbox/mailParts.ts';
+import { readMails } from './mailbox/readMail.ts';
 
 const MOST_AT_ONCE = 50;
 
@@ -18,7 +18,5 @@ export const readContents = async (messages: InboxMessageRow[]) => {
     const found = mail && id ? await readMails({ firmId: mail.firmId, id }, mails.slice(-MOST_AT_ONCE)) : [];
     for (const [messageId, content] of found) contents.set(messageId, content);
   }
-  for (const [id, { body, isHtml }] of contents)
-    if (isHtml && isTangled(body)) contents.set(id, { body: textOfMail(body, body.length), isHtml: false });
   return contents;
 };

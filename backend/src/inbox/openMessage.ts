@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises';
 import type {
   EmailThreadMessage,
   InboxMessageBody,
@@ -11,7 +12,7 @@ import { notFound } from '../http/refusals.ts';
 import { findInboxMessage } from './findMessage.ts';
 import { type InboxMessageRow, inboxMessages } from './inboxTables.ts';
 import { showPictures } from './inlinePictures.ts';
-import type { MailContent } from './mailbox/readMail.ts';
+import type { MailContent } from './mailbox/mailParts.ts';
 import { readContents } from './messageContents.ts';
 import { listMessageFiles } from './messageFiles.ts';
 import { textOfMail } from './textOfMail.ts';
@@ -62,6 +63,18 @@ const readContent = async (message: InboxMessageRow) => {
 };
 
 const plainTextOf = ({ body, isHtml }: MailContent) => (isHtml ? textOfMail(body) : body);
+
+/** Others are served between two of them: a long conversation repeats itself in each of its mails. */
+const readWords = async (mails: InboxMessageRow[]) => {
+  const contents = await readContents(mails);
+  const words = new Map<string, string>();
+  for (const { id, preview } of mails) {
+    const content = contents.get(id);
+    words.set(id, content ? plainTextOf(content) : preview);
+    await setImmediate();
+  }
+  return words;
+};
 
 /** The words of a single message, whatever it is made of. */
 export const readMessageText = async (member: Member, id: string) => {
@@ -118,13 +131,13 @@ export const readEmailThread = async (member: Member, id: string): Promise<Email
   });
   // A mail by itself is shown as it was opened.
   if (thread.length < 2) return [];
-  const contents = await readContents(thread);
+  const words = await readWords(thread);
   return thread.map(mail => ({
     id: mail.id,
     from: addressLine(mail),
     to: mail.recipients ?? '',
     date: mail.sentAt.toISOString(),
-    body: plainTextOf(contents.get(mail.id) ?? { body: mail.preview, isHtml: false }),
+    body: words.get(mail.id) ?? '',
     isCurrent: mail.id === id,
     isOwn: mail.direction === 'outbound',
   }));
@@ -147,10 +160,10 @@ export const listSentReplies = async (member: Member, id: string): Promise<SentR
       )
       .orderBy(asc(inboxMessages.sentAt));
   });
-  const contents = await readContents(replies);
+  const words = await readWords(replies);
   return replies.map(reply => ({
     id: reply.id,
-    body: plainTextOf(contents.get(reply.id) ?? { body: reply.preview, isHtml: false }),
+    body: words.get(reply.id) ?? '',
     time: reply.sentAt.toISOString(),
   }));
 };

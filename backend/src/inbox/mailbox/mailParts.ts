@@ -1,6 +1,7 @@
 import type { MessageStructureObject } from 'imapflow';
 import PostalMime from 'postal-mime';
 import { cleanFileName, mimeTypeOf } from '../../assets/fileNames.ts';
+import { isTangled, textOfMail } from '../textOfMail.ts';
 import type { MailTexts, TextPart } from './mailboxTables.ts';
 
 export type MailFile = {
@@ -10,6 +11,9 @@ export type MailFile = {
   size: number;
   contentId: string | null;
 };
+
+export type MailContent = { body: string; isHtml: boolean };
+export type SentText = { text: TextPart; bytes: Uint8Array };
 
 /** A mail's text, once or twice, and everything else in it as files. */
 export const partsOf = (structure: MessageStructureObject | undefined) => {
@@ -60,8 +64,17 @@ const toFile = (leaf: MessageStructureObject): MailFile => {
   };
 };
 
+/** A page that would bring its reader's window to a standstill comes as its words alone. */
+export const contentOf = async ({ text, bytes }: SentText): Promise<MailContent> => {
+  const body = await decodeText(text, bytes);
+  const isHtml = text.type === 'text/html';
+  return isHtml && isTangled(body)
+    ? { body: textOfMail(body, body.length), isHtml: false }
+    : { body, isHtml };
+};
+
 /** Whatever alphabet and encoding it was sent in. */
-export const decodeText = async ({ type, encoding, parameters }: TextPart, bytes: Buffer) => {
+export const decodeText = async ({ type, encoding, parameters }: TextPart, bytes: Uint8Array) => {
   const written = Object.entries(parameters).map(
     ([name, value]) => `; ${name}="${value.replaceAll(/["\\\r\n]/g, '')}"`,
   );

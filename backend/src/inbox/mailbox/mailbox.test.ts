@@ -126,7 +126,9 @@ describe.runIf(hasDovecot)('a mailbox', () => {
   });
 
   test('whatever strangers send can be read, and holds up no other mail', async () => {
+    const html = 'Content-Type: text/html\r\n';
     const page = `<style>${'p{color:red}'.repeat(2000)}</style><p>Hidden far down</p>`;
+    const endless = `${'<td>1\r\n'.repeat(110_000)}<p>the end`;
     const strange: [mail: string, body: RegExp][] = [
       ['\r\nNothing but a text', /Nothing but a text/],
       [
@@ -154,7 +156,8 @@ describe.runIf(hasDovecot)('a mailbox', () => {
         }),
         /.*/,
       ],
-      [mail('Looks', { more: 'Content-Type: text/html\r\n', body: page }), /Hidden far down/],
+      [mail('Looks', { more: html, body: page }), /Hidden far down/],
+      [mail('Endless', { more: html, body: endless }), /^1 \t1 .*1\nthe end$/],
       [mail('x'.repeat(4000), { from: `"<accounts@bank.example>" <evil@else.example>` }), /Hello/],
       [mail('கணக்கு 😀 \u0001\u007F'), /Hello/],
       [mail('Forwarded', { more: 'Content-Type: message/rfc822\r\n', body: mail('Inside') }), /^$/],

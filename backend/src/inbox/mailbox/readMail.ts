@@ -2,18 +2,20 @@ import { and, eq, inArray } from 'drizzle-orm';
 import type { ImapFlow } from 'imapflow';
 import { buffer } from 'node:stream/consumers';
 import { inFirm } from '../../database/database.ts';
+import { readInThread } from '../../files/readInThread.ts';
 import { notFound, Refusal } from '../../http/refusals.ts';
 import { type AccountRow, connectedAccounts, type InboxMessageRow } from '../inboxTables.ts';
 import { mailboxOf } from './credentials.ts';
 import { type MailTexts, mailboxMails } from './mailboxTables.ts';
-import { decodeText, partsOf } from './mailParts.ts';
+import { contentOf, type MailContent, partsOf } from './mailParts.ts';
 import { openMailbox } from './openMailbox.ts';
 
 /** Somebody who reads one mail soon reads the next. */
 const KEPT_OPEN_MS = 90_000;
 const PATIENCE_MS = 20_000;
-
-export type MailContent = { body: string; isHtml: boolean };
+const WORKER = new URL('./partWorker.ts', import.meta.url);
+/** To take apart more would hold up everybody. */
+const MOST_AT_HAND_BYTES = 300_000;
 
 /** The text of mails of one account, by message id. Mails that the mailbox no longer has are missing. */
 export const readMails = async (account: { firmId: string; id: string }, messages: InboxMessageRow[]) => {
@@ -27,7 +29,7 @@ export const readMails = async (account: { firmId: string; id: string }, message
       const lock = await client.getMailboxLock(await pathOf(client, folder));
       try {
         for (const { uid, messageId, texts } of inFolder) {
-          const content = await readTexts(client, uid, texts);
+          const content = await readText(account, client, uid, texts);
           if (content) contents.set(messageId, content);
         }
       } finally {
@@ -37,7 +39,7 @@ export const readMails = async (account: { firmId: string; id: string }, message
     for (const message of messages.filter(({ id }) => !contents.has(id))) {
       const content = await whereverItIs(client, message, async uid => {
         const mail = await client.fetchOne(String(uid), { bodyStructure: true }, { uid: true });
-        return mail ? readTexts(client, uid, partsOf(mail.bodyStructure).texts) : null;
+        return mail ? readText(account, client, uid, partsOf(mail.bodyStructure).texts) : null;
       });
       if (content) contents.set(message.id, content);
     }
@@ -75,7 +77,8 @@ const findPlaces = (firmId: string, messageIds: string[]) =>
     return new Map(places.map(place => [place.messageId, place]));
   });
 
-const readTexts = async (
+const readText = async (
+  { id }: { id: string },
   client: ImapFlow,
   uid: number,
   { html, plain }: MailTexts,
@@ -88,7 +91,9 @@ const readTexts = async (
   );
   if (!mail) return null;
   const bytes = text && mail.bodyParts?.get(text.part);
-  return { body: bytes ? await decodeText(text, bytes) : '', isHtml: Boolean(html) };
+  if (!bytes) return { body: '', isHtml: false };
+  const sent = { text, bytes };
+  return bytes.length > MOST_AT_HAND_BYTES ? readInThread({ userId: id }, WORKER, sent) : contentOf(sent);
 };
 
 const pathOf = async (client: ImapFlow, folder: 'inbox' | 'sent') => {
