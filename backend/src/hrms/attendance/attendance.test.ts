@@ -181,7 +181,7 @@ test('the records hold everybody who is expected, also whoever has not come', as
   });
   await mark(came, 'check-in');
   const page = async (number: number, limit = 3) => {
-    const query = `from=2094-01-11&to=2094-01-20&page=${number}&limit=${limit}`;
+    const query = `from=1000-01-01&to=2094-01-20&page=${number}&limit=${limit}`;
     const { data, meta } = await hr.get<AttendanceRecord[]>(`/hrms/attendance?${query}`);
     return [meta.total, ...data.map(({ date, userName, status }) => [date.slice(8), userName, status])];
   };

@@ -60,7 +60,9 @@ const countEntries = async (tx: Tx, member: Member, isSeen: SQL | undefined, fro
       where ${isSeen}
     ), begun as materialized (
       select one::date as day
-      from generate_series(${from}::date, least(${to}::date, ${todayInIndia()}::date), '1 day') one
+      from generate_series(
+        greatest(${from}::date, (select min(joined) from people)), least(${to}::date, ${todayInIndia()}::date), '1 day'
+      ) one
       where not exists (select from holidays h where h.firm_id = ${firmId} and h.day = one::date and not h.is_optional)
     )
     select day::text, sum(entries)::int as entries from (
