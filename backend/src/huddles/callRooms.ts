@@ -86,12 +86,13 @@ const inBackground = (work: Promise<unknown>) => {
 /** The windows leave by themselves once they hear that the call is over, and can then say why. */
 const LEAVES_WITHIN_MS = 1000;
 
-export const closeRoom = (call: CallId) =>
-  inBackground(
-    sleep(LEAVES_WITHIN_MS, undefined, { ref: false })
-      .then(openRooms)
-      .then(rooms => rooms.deleteRoom(roomOf(call))),
-  );
+/** Answers when nobody speaks in it any more. */
+export const emptyRoom = async (call: CallId) => {
+  await sleep(LEAVES_WITHIN_MS, undefined, { ref: false });
+  await (await openRooms()).deleteRoom(roomOf(call));
+};
+
+export const closeRoom = (call: CallId) => inBackground(emptyRoom(call));
 
 export const removeFromRoom = (call: CallId, userId: string) =>
   inBackground(openRooms().then(rooms => rooms.removeParticipant(roomOf(call), userId)));

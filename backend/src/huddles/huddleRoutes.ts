@@ -26,6 +26,7 @@ import { lostCallers } from './lostCallers.ts';
 import { listRecordings, saveRecording } from './recordings.ts';
 import { recordSpeech } from './recordSpeech.ts';
 import { joinHuddle, startHuddle } from './startHuddle.ts';
+import { forgetOldTapes } from './tapes.ts';
 
 const tokenQuery = z.object({ access_token: exactText(4000).default('') });
 
@@ -122,5 +123,5 @@ export const huddleRoutes = (app: App) => {
   );
 
   app.addHook('preClose', closeCallDoor);
-  registerJobs(lostCallers, saveRecording);
+  registerJobs(lostCallers, saveRecording, forgetOldTapes);
 };

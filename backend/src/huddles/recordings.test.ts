@@ -61,6 +61,8 @@ test('a recorded call is kept person by person, written down turn by turn, and s
   }, PATIENCE);
   await asha.post(`/huddles/${id}/speech`, spans(0, 900));
   await ravi.post(`/huddles/${id}/speech`, spans(1000, 1900));
+  // Written down minute by minute, so much speech would need more memory than there is.
+  await ravi.post(`/huddles/${id}/speech`, spans(-now, -1000));
   const noted = {
     summary: 'The return is filed.',
     decisions: [],
@@ -103,7 +105,7 @@ test('a recorded call is kept person by person, written down turn by turn, and s
   });
 });
 
-test('a gap in what somebody says stays a gap, and the history says why there is no transcript', async () => {
+test('a gap in what somebody says stays a gap, last words are kept, and the history says why there is no transcript', async () => {
   const { asha, ravi, id, hears, historyOf } = await recordedCall();
   const listener = hears(asha);
   await speak(listener, 10);
@@ -112,6 +114,9 @@ test('a gap in what somebody says stays a gap, and the history says why there is
   // One that the line brings twice.
   listener({ payload: SOUND, header: { sequenceNumber: 10 } });
   await asha.post(`/huddles/${id}/end`);
+  // Her window has not heard of it yet.
+  await new Promise(resolve => setTimeout(resolve, 300));
+  listener({ payload: SOUND, header: { sequenceNumber: 11 } });
   await vi.waitFor(
     async () =>
       expect(await historyOf()).toMatchObject({
@@ -122,7 +127,7 @@ test('a gap in what somebody says stays a gap, and the history says why there is
     { ...PATIENCE, timeout: 9 * PATIENCE.timeout },
   );
   const packets = await packetsOf(ravi, id);
-  expect(packets.filter(packet => packet.equals(SOUND))).toHaveLength(11);
+  expect(packets.filter(packet => packet.equals(SOUND))).toHaveLength(12);
   expect(packets.filter(packet => packet.equals(SILENT_PACKET)).length).toBeGreaterThan(30);
   expect((await asha.post(`/huddles/${id}/transcript/retry`)).status).toBe(200);
   expect((await asha.post(`/huddles/${id}/summary/retry`)).status).toBe(409);

@@ -11,7 +11,7 @@ import { inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { notFound } from '../http/refusals.ts';
 import { defineJob } from '../jobs/jobs.ts';
-import type { CallId } from './callRooms.ts';
+import { canRecord, type CallId, emptyRoom } from './callRooms.ts';
 import { announce } from './announceHuddle.ts';
 import type { HuddleRow } from './huddleRecords.ts';
 import { huddleRecordings, huddles } from './huddleTable.ts';
@@ -53,6 +53,8 @@ export const onRecordingSaved = (act: AfterSaving) => {
 export const saveRecording = defineJob(
   'save-huddle-recording',
   async (run, { huddleId }: { huddleId: string }) => {
+    // Whoever still spoke would begin a new tape, which nobody ends.
+    if (canRecord()) await emptyRoom({ firmId: run.firmId, huddleId });
     const tapes = await endTapes(huddleId);
     const [huddle] = await inFirm(run, tx => tx.select().from(huddles).where(eq(huddles.id, huddleId)));
     // Who calls and reaches nobody has said nothing to anybody.

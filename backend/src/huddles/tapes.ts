@@ -1,12 +1,16 @@
 import { once } from 'node:events';
 import { createWriteStream, mkdirSync } from 'node:fs';
-import { readdir, rm } from 'node:fs/promises';
+import { readdir, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
+import { HUDDLE_AUDIO_DAYS } from '@morvela/contract/huddles';
+import { defineTimedWork } from '../jobs/jobs.ts';
 import { settings } from '../settings.ts';
-import { SAMPLES_PER_MS, SILENT_PACKET, writeOpusFile } from './opusFile.ts';
+import { SAMPLES_PER_MS, samplesOf, SILENT_PACKET, writeOpusFile } from './opusFile.ts';
 
 /** A gap that is longer than this was silence, and not the unrest of a line. */
 const UNREST_MS = 200;
+/** Nobody says more than time passes, but clocks differ and a line brings late what it held back. */
+const MOST_AHEAD_MS = 10_000;
 const SEQUENCE_NUMBERS = 1 << 16;
 
 type Packet = { payload: Buffer; header: { sequenceNumber: number } };
@@ -15,7 +19,8 @@ type Tape = { record: (payload: Buffer) => void; end: () => Promise<void> };
 /** Of running calls, by the call and then by who speaks. */
 const tapes = new Map<string, Map<string, Tape>>();
 
-const folderOf = (huddleId: string) => join(settings.dataFolder, 'recordings', huddleId);
+const allTapes = () => join(settings.dataFolder, 'recordings');
+const folderOf = (huddleId: string) => join(allTapes(), huddleId);
 
 const startTape = (huddleId: string, userId: string): Tape => {
   const startedAt = Date.now();
@@ -27,6 +32,7 @@ const startTape = (huddleId: string, userId: string): Tape => {
   return {
     record: payload => {
       const due = (Date.now() - startedAt) * SAMPLES_PER_MS;
+      if (file.samples() - due > MOST_AHEAD_MS * SAMPLES_PER_MS) return;
       // Nothing comes from a closed microphone, and what is said later must not move forward.
       if (due - file.samples() > UNREST_MS * SAMPLES_PER_MS)
         while (file.samples() < due) file.add(SILENT_PACKET);
@@ -55,7 +61,14 @@ export const recordTo = (huddleId: string, userId: string, onStarted: () => void
   return ({ payload, header: { sequenceNumber } }: Packet) => {
     const steps = (sequenceNumber - (latest ?? sequenceNumber - 1) + SEQUENCE_NUMBERS) % SEQUENCE_NUMBERS;
     // One that comes late, or twice, has no place any more.
-    if (isBroken || payload.length === 0 || steps === 0 || steps > SEQUENCE_NUMBERS / 2) return;
+    if (
+      isBroken ||
+      payload.length === 0 ||
+      samplesOf(payload) === 0 ||
+      steps === 0 ||
+      steps > SEQUENCE_NUMBERS / 2
+    )
+      return;
     latest = sequenceNumber;
     try {
       record(payload);
@@ -80,3 +93,10 @@ export const endTapes = async (huddleId: string) => {
 };
 
 export const forgetTapes = (huddleId: string) => rm(folderOf(huddleId), { recursive: true, force: true });
+
+/** Those that could not be saved are kept for no longer than the others. */
+export const forgetOldTapes = defineTimedWork('forget-tapes', '30 3 * * *', async () => {
+  const latest = Date.now() - HUDDLE_AUDIO_DAYS * 24 * 3_600_000;
+  for (const huddleId of await readdir(allTapes()).catch((): string[] => []))
+    if ((await stat(folderOf(huddleId))).mtimeMs < latest) await forgetTapes(huddleId);
+});

@@ -14,6 +14,9 @@ export type Voice = { id: string; sound: MediaStreamTrack };
 
 const EVERY_ADDRESS = ['0.0.0.0', '::'];
 
+/** A call needs about ten. A thousand would stop the whole process for seconds. */
+const MOST_SECTIONS = 100;
+
 /** The connection to one window: brings its microphone here, and the voices of the others there. */
 export class Line {
   readonly #connection = new RTCPeerConnection({
@@ -34,6 +37,7 @@ export class Line {
 
   /** Answers an offer of the window, which then hears as many of the voices as the offer has room for. */
   async answer(offer: string, voices: Voice[]): Promise<string> {
+    if (offer.split('\nm=').length > MOST_SECTIONS) throw new Error('The offer has too many sections');
     await this.#connection.setRemoteDescription({ type: 'offer', sdp: withoutCandidates(offer) });
     const waiting = this.#waiting(voices);
     for (const section of this.#sections('sendonly')) {

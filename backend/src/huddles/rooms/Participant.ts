@@ -26,6 +26,11 @@ const SPEECH_LEVEL = 40;
 const SILENCE_LEVEL = 127;
 const LOUDNESS = 'urn:ietf:params:rtp-hdrext:ssrc-audio-level';
 
+/** Far more than a window has to say between two signs of life. Whoever goes on would keep everybody else waiting. */
+const MOST_MESSAGES = 300;
+/** A window announces one microphone, and sends its sound at once. */
+const MOST_ANNOUNCED = 10;
+
 const serverInfo = new ServerInfo({ version: '1.9.0', protocol: 16 });
 
 type Ping = Extract<SignalRequest['message'], { case: 'pingReq' }>['value'];
@@ -62,6 +67,15 @@ const countPackets = () => {
       [sent, came] = [0, 0];
       return loss;
     },
+  };
+};
+
+const countMessages = () => {
+  let [since, count] = [Date.now(), 0];
+  return () => {
+    if (Date.now() - since > PING_SECONDS * 1000) [since, count] = [Date.now(), 0];
+    count += 1;
+    return count > MOST_MESSAGES;
   };
 };
 
@@ -201,12 +215,15 @@ export class Participant {
     this.#window = window;
     for (const message of [greeting, ...this.#unsent.splice(0)]) this.#send(message);
     this.#expectLife();
-    window.on('error', () => window.terminate());
     window.on('close', () => {
       if (this.#window === window && !this.hasLeft) this.#tellQuality(ConnectionQuality.LOST);
     });
+    const isTooMuch = countMessages();
     window.on('message', (data: Buffer) => {
-      this.#expectLife();
+      if (isTooMuch()) {
+        window.terminate();
+        return;
+      }
       try {
         this.#receive(SignalRequest.fromBinary(data).message);
       } catch {
@@ -229,7 +246,9 @@ export class Participant {
     else if (message.case === 'leave') this.leave(DisconnectReason.CLIENT_INITIATED);
   }
 
+  /** The one sign of life that counts: with each, the person's access is looked at again. */
   #answerPing({ timestamp, rtt }: Ping): void {
+    this.#expectLife();
     const timestamps = { lastPingTimestamp: timestamp, timestamp: BigInt(Date.now()) };
     this.#send({ case: 'pongResp', value: timestamps });
     this.#tellQuality(qualityOf(this.#packets.lossSince(), Number(rtt)));
@@ -254,6 +273,7 @@ export class Participant {
     const track = { name, type, source, muted, disableDtx, audioFeatures, mimeType: 'audio/opus' };
     const info = new TrackInfo({ ...track, sid: newId('TR_') });
     this.#announced.push({ cid, info });
+    this.#announced.splice(0, this.#announced.length - MOST_ANNOUNCED);
     this.#send({ case: 'trackPublished', value: { cid, track: info } });
   }
 
@@ -304,7 +324,7 @@ export class Participant {
       const loudness = extensions?.[LOUDNESS] as { level: number } | undefined;
       if (loudness) this.#level = Math.min(this.#level, loudness.level);
       this.#packets.note(packet.header.sequenceNumber);
-      listener?.(packet);
+      if (!this.hasLeft) listener?.(packet);
     });
   }
 

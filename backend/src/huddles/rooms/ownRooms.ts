@@ -13,7 +13,7 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { type Listener, newId, Participant, type Room, tellToJoinAnew } from './Participant.ts';
 
 const SPEAKERS_EVERY_MS = 400;
-const LONGEST_MESSAGE = 1 << 20;
+const LONGEST_MESSAGE = 1 << 17;
 
 /** The others are the owner's own doing, or lead to another window of the same person. */
 const LOSSES = new Set([
@@ -46,7 +46,11 @@ export const enterOwnRoom = (
 ) => {
   const { searchParams } = new URL(request.url ?? '', 'http://backend');
   const wish = readJoinRequest(searchParams.get('join_request') ?? '');
-  sockets.handleUpgrade(request, stream, head, window => enter(window, grants, roomName, wish, owner));
+  sockets.handleUpgrade(request, stream, head, window => {
+    // Unheard, a broken frame would end the process, also from a window that is just being sent away.
+    window.on('error', () => window.terminate());
+    enter(window, grants, roomName, wish, owner);
+  });
 };
 
 const enter = (window: WebSocket, grants: ClaimGrants, roomName: string, wish: JoinRequest, owner: Owner) => {

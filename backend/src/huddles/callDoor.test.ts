@@ -1,0 +1,61 @@
+import { once } from 'node:events';
+import type { ChatMessage } from '@morvela/contract/chat';
+import type { JoinBundle } from '@morvela/contract/huddles';
+import {
+  JoinRequest,
+  LeaveRequest_Action,
+  SignalRequest,
+  SignalResponse,
+  WrappedJoinRequest,
+} from '@livekit/protocol';
+import { expect, onTestFinished, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { aFirm } from '../testing/aFirm.ts';
+
+type Said = NonNullable<ConstructorParameters<typeof SignalRequest>[0]>['message'];
+
+/** Somebody calls a colleague, and connects to the call as LiveKit's client does. */
+const aCall = async () => {
+  const firm = await aFirm();
+  const [asha, ravi] = [await firm.person(), await firm.person()];
+  const message = { recipientId: ravi.id, recipientType: 'staff', body: 'A word?' };
+  const { threadId } = (await asha.post<ChatMessage>('/chat/messages', message)).data;
+  const { url, token } = (await asha.post<JoinBundle>('/huddles', { threadId })).data;
+  return (wish: ConstructorParameters<typeof JoinRequest>[0] = {}) => {
+    const joinRequest = new JoinRequest(wish).toBinary();
+    const query = new URLSearchParams({
+      access_token: token,
+      join_request: Buffer.from(new WrappedJoinRequest({ joinRequest }).toBinary()).toString('base64url'),
+    });
+    const socket = new WebSocket(`${url.replace('http', 'ws')}/rtc/v1?${query.toString()}`);
+    onTestFinished(() => socket.terminate());
+    return socket;
+  };
+};
+
+const say = (window: WebSocket, message: Said) => window.send(new SignalRequest({ message }).toBinary());
+
+const hears = async (window: WebSocket) => {
+  const [data] = (await once(window, 'message')) as [Buffer];
+  return SignalResponse.fromBinary(data).message;
+};
+
+test('what a window does wrong ends its own connection and nothing else', async () => {
+  const connect = await aCall();
+  const heavy = connect();
+  await hears(heavy);
+  const sdp = `v=0\r\n${'m=audio 9 UDP/TLS/RTP/SAVPF 111\r\n'.repeat(1000)}`;
+  say(heavy, { case: 'offer', value: { type: 'offer', sdp } });
+  expect(await hears(heavy)).toMatchObject({ value: { action: LeaveRequest_Action.RECONNECT } });
+
+  const loud = connect();
+  await hears(loud);
+  for (let count = 0; count < 1000; count++) say(loud, { case: 'mute', value: { muted: true } });
+  await once(loud, 'close');
+
+  // It is sent away, since nobody knows the connection that it had, and goes on to say something broken.
+  const unknown = connect({ reconnect: true, participantSid: 'PA_of_yesterday' });
+  unknown.once('upgrade', ({ socket: line }) => line.write(Buffer.from([0xff, 0xff, 0, 0])));
+  await once(unknown, 'close');
+  expect((await hears(connect())).case).toBe('join');
+});
