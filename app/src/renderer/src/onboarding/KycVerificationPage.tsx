@@ -4,8 +4,6 @@ import { useEffect, useRef } from 'react';
 import { onboardingTexts } from '../locales/enOnboarding.ts';
 import { SignedInPerson } from '../session/SignedInPerson.tsx';
 import { ControlKit } from '../theme/ControlKit.tsx';
-import { AppVersion } from '../window/AppVersion.tsx';
-import { MorvelaIcon, MorvelaWordmark } from '../window/MorvelaLogo.tsx';
 import { StandaloneHeader } from '../window/StandaloneHeader.tsx';
 import { KycFields } from './kyc/KycFields.tsx';
 import { useKycForm } from './kyc/useKycForm.ts';
@@ -37,9 +35,6 @@ export const KycVerificationPage = () => {
     <ControlKit>
       <div className="flex min-h-screen flex-col">
         <StandaloneHeader>
-          <MorvelaIcon className="size-8" />
-          <MorvelaWordmark className="h-5 text-primary-600" />
-          <AppVersion />
           <SignedInPerson />
         </StandaloneHeader>
         <main className="mx-auto grid w-full max-w-[860px] gap-6 px-4 py-8">

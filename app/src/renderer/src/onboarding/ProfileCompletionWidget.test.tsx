@@ -76,7 +76,7 @@ test('the dialog leads to what is still to do', async () => {
   );
   expect(screen.getByText('2 actions remaining')).toBeDefined();
   await userEvent.click(screen.getByRole('button', { name: 'Complete Setup' }));
-  expect(screen.getByText('Enable HRMS first')).toBeDefined();
+  await screen.findByText('Enable HRMS first');
   const starts = screen.getAllByText('Start');
   expect(starts).toHaveLength(1);
   await userEvent.click(starts[0]!);

@@ -7,11 +7,9 @@ import { useForm, useWatch } from 'react-hook-form';
 import { useNavigate } from 'react-router';
 import { z } from 'zod';
 import { passwordChangeTexts } from '../../locales/enPasswordChange.ts';
-import { AppVersion } from '../../window/AppVersion.tsx';
 import { NAV_PATHS } from '../../navigation/navPaths.ts';
 import { StandaloneHeader } from '../../window/StandaloneHeader.tsx';
 import { useAppDispatch, useAppSelector } from '../../store/storeHooks.ts';
-import { MorvelaIcon, MorvelaWordmark } from '../../window/MorvelaLogo.tsx';
 import { FormField } from '../../forms/FormField.tsx';
 import { useChangePasswordMutation, useLoginMutation } from '../authApi.ts';
 import { enterSession } from '../enterSession.ts';
@@ -114,9 +112,6 @@ export const PasswordChangePage = () => {
   return (
     <div className="flex min-h-screen flex-col">
       <StandaloneHeader>
-        <MorvelaIcon className="size-8" />
-        <MorvelaWordmark className="h-5 text-primary-600" />
-        <AppVersion />
         <SignedInPerson />
       </StandaloneHeader>
       <main className="grid flex-1 place-items-center p-4">
