@@ -159,7 +159,7 @@ test('a call is declined, or given up before anybody answers, and no microphone 
 test('a call goes on through a restart of the backend and at a second device, and ends with the session', async () => {
   await answer(anjali!, imran!);
   await running.restart();
-  await expect.poll(() => hears(imran!), { timeout: 40_000 }).toBe(true);
+  await expect.poll(() => hears(imran!), { timeout: patience(40_000) }).toBe(true);
   expect(await hears(anjali!)).toBe(true);
 
   const phone = await openWindow('Managing Partner');

@@ -9,11 +9,12 @@ import type {
 } from '@morvela/contract/clients';
 import { utils, type WorkSheet, write } from '@e965/xlsx';
 import { beforeAll, expect, test, vi } from 'vitest';
+import { patience } from '../../../scripts/lib/patience.ts';
 import { aFirm, type TestPerson } from '../testing/aFirm.ts';
 import { aClient, firmAtWork } from '../testing/aTask.ts';
 import { aPortalService } from '../testing/portalService.ts';
 
-const waits = { timeout: 15_000 };
+const waits = { timeout: patience(15_000) };
 
 // What the portals say of a PAN, its last letter chooses.
 beforeAll(() =>

@@ -8,6 +8,7 @@ import type { HrmsReport } from '@morvela/contract/hrReports';
 import type { WorkSchedule } from '@morvela/contract/hrms';
 import type { LeaveBalance, LeaveType } from '@morvela/contract/leave';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { patience } from '../../../scripts/lib/patience.ts';
 import type { TestPerson } from '../testing/aFirm.ts';
 import { aFirmWithHr, CASUAL_LEAVE, moveClockTo, takeLeave } from '../testing/aFirmWithHr.ts';
 import { often } from '../testing/often.ts';
@@ -332,7 +333,7 @@ test('every number of a month agrees with a calculation of its own', async () =>
   // Five days of the leave belong to this leave year and four to the next, which began today.
   const { data: balances } = await traveller.person.get<LeaveBalance[]>('/hrms/leave/balances');
   expect(balances[0]).toMatchObject({ name: CASUAL_LEAVE.name, allocated: 12, used: 4, available: 8 });
-}, 300_000);
+}, patience(300_000));
 
 const addSchedules = async (hr: TestPerson) => {
   const ids = new Map<string, string>();

@@ -5,6 +5,7 @@ import { eq, sql } from 'drizzle-orm';
 import { decodeJwt, SignJWT } from 'jose';
 import { beforeAll, expect, test } from 'vitest';
 import type { z } from 'zod';
+import { patience } from '../../../scripts/lib/patience.ts';
 import { acrossFirms } from '../database/database.ts';
 import { addDemoData, findDemo } from '../demo/demoData.ts';
 import type { KnownRoute } from '../http/app.ts';
@@ -160,7 +161,8 @@ test('with the ids of another firm’s records, every route reads and changes no
   for (const [table, rows] of Object.entries(before))
     if (rows !== after[table]) problems.add(`Some route changes another firm’s rows in ${table}`);
   expect([...problems]).toEqual([]);
-});
+  // Tens of thousands of requests.
+}, patience(400_000));
 
 /** Each of them made some route fail once. */
 const ODD_TEXTS = ['a\0b', 'half an emoji: \ud83d', '0000-01-01', '0000-01-01T00:00:00Z', '9'.repeat(20)];
@@ -178,7 +180,7 @@ test('no text makes a route fail', async () => {
       if (isBroken(status)) problems.push(`${nameOf(route)} fails at ${JSON.stringify(ODD_TEXTS[index])}`);
   }
   expect(problems).toEqual([]);
-}, 120_000);
+});
 
 const UUIDS = /[\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12}/g;
 

@@ -6,6 +6,7 @@ import type {
 } from '@morvela/contract/inbox';
 import type { ConnectedAccount } from '@morvela/contract/integrations';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { patience } from '../../../../scripts/lib/patience.ts';
 import { settings } from '../../settings.ts';
 import { aFirm, type TestPerson } from '../../testing/aFirm.ts';
 import { aMailServer, hasDovecot } from '../../testing/aMailServer.ts';
@@ -21,7 +22,7 @@ const list = async (person: TestPerson) =>
   (await person.get<InboxMessagesPage>('/inbox/messages')).data.messages;
 const subjects = async (person: TestPerson) => (await list(person)).map(({ subject }) => subject);
 const pathOf = (id: string, rest = '') => `/inbox/messages/${encodeURIComponent(id)}${rest}`;
-const soon = { timeout: 10_000, interval: 100 };
+const soon = { timeout: patience(10_000), interval: 100 };
 
 describe.runIf(hasDovecot)('a mailbox', () => {
   let server: Awaited<ReturnType<typeof aMailServer>>;

@@ -76,9 +76,9 @@ test('the dialog leads to what is still to do', async () => {
   );
   expect(screen.getByText('2 actions remaining')).toBeDefined();
   await userEvent.click(screen.getByRole('button', { name: 'Complete Setup' }));
-  await screen.findByText('Enable HRMS first');
+  expect(screen.getByText('Enable HRMS first')).toBeDefined();
   const starts = screen.getAllByText('Start');
   expect(starts).toHaveLength(1);
   await userEvent.click(starts[0]!);
-  expect(screen.getByTestId('address').textContent).toBe('/settings?panel=invoice');
+  await expect.poll(() => screen.getByTestId('address').textContent).toBe('/settings?panel=invoice');
 });

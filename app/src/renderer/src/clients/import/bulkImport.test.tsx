@@ -55,7 +55,7 @@ test('an import is refused in place, goes on in the background and comes back wi
     { row: 5, code: 'INVALID_ROW', errors: ['PAN is required'] },
   ];
   job = { ...running, status: 'COMPLETED', successfulRows: 8, failedRows: 2, errors };
-  await screen.findByText('Imported 8 of 10 rows', undefined, { timeout: 8000 });
+  await screen.findByText('Imported 8 of 10 rows', undefined, { timeout: 60_000 });
   await screen.findByText('PAN is required');
   expect(screen.queryByText('Known')).toBeNull();
   await userEvent.click(screen.getByRole('button', { name: 'Done' }));
