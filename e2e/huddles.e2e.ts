@@ -68,21 +68,7 @@ const button = (page: Page | undefined, name: string) => page!.getByRole('button
 const openThread = (page: Page | undefined, name: string) =>
   page!.getByRole('button', { name }).first().click();
 
-/** Once in a dozen runs a window stays at "Connecting…", and nobody knows why yet. Its person leaves and joins again. */
-const untilConnected = async (page: Page) => {
-  const length = page.getByText(/^\d\d:\d\d$/);
-  const isConnected = () =>
-    length.waitFor({ timeout: patience(15_000) }).then(
-      () => true,
-      () => false,
-    );
-  for (let tries = 0; tries < 3 && !(await isConnected()); tries++) {
-    console.warn('A window stayed at "Connecting…" and joins again.');
-    await button(page, 'Leave').click();
-    await button(page, 'Join huddle').click();
-  }
-  await length.waitFor();
-};
+const untilConnected = (page: Page) => page.getByText(/^\d\d:\d\d$/).waitFor();
 
 const answer = async (caller: Page, called: Page) => {
   await button(caller, 'Start huddle').click();
