@@ -19,7 +19,7 @@ const MOST_SECTIONS = 100;
 
 /** The connection to one window: brings its microphone here, and the voices of the others there. */
 export class Line {
-  readonly #connection = new RTCPeerConnection({
+  readonly #connection: RTCPeerConnection = new RTCPeerConnection({
     // Video is agreed upon and never sent: a browser uses a refused section again for sound, which would not be understood.
     codecs: { audio: [opus()], video: [vp8()] },
     headerExtensions: { audio: [audioLevel()] },
@@ -29,6 +29,7 @@ export class Line {
     iceUseDefaultStunServer: false,
     icePortRange: settings.callPorts,
     iceUseIpv6: false,
+    iceFilterStunResponse: request => this.#isFor(String(request.getAttributeValue('USERNAME'))),
     ...(EVERY_ADDRESS.includes(settings.host)
       ? { iceAdditionalHostAddresses: ['127.0.0.1'] }
       : { iceInterfaceAddresses: { udp4: settings.host } }),
@@ -70,6 +71,16 @@ export class Line {
 
   close(): Promise<void> {
     return this.#connection.close();
+  }
+
+  /**
+   * A port is free again as soon as a call ends, and the window of that call still knocks there for a moment. Whoever has
+   * it next would speak to that window instead of their own.
+   */
+  #isFor(knockingName: string): boolean {
+    return this.#connection.iceTransports.some(({ localParameters }) =>
+      knockingName.startsWith(`${localParameters.usernameFragment}:`),
+    );
   }
 
   #waiting(voices: Voice[]): Voice[] {
