@@ -29,7 +29,9 @@ export const showTriedToReach = (threadId: string) =>
     buttons: [openChatButton(threadId)],
   });
 
-const notifyFree = (threadId: string) =>
+const notifyFree = (threadId: string) => {
+  // The list of conversations says the same.
+  store.dispatch(chatApi.util.invalidateTags(['ChatPresence']));
   void showNotice({
     key: `huddle-free-${threadId}`,
     tone: 'success',
@@ -37,6 +39,7 @@ const notifyFree = (threadId: string) =>
     seconds: 0,
     buttons: [openChatButton(threadId)],
   });
+};
 
 const readStatus = async (userId: string) => {
   const { data } = await store.dispatch(

@@ -113,9 +113,12 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
   const showOthers = () => {
     if (!room || isOver) return;
     const others = [...room.remoteParticipants.values()];
+    // The room itself keeps who spoke while they left.
+    const speakers = [room.localParticipant, ...others].filter(({ isSpeaking }) => isSpeaking);
     huddleStore.setCall({
       remoteCount: others.length,
       mutedIds: others.filter(isMicrophoneMuted).map(({ identity }) => identity),
+      speakingIds: speakers.map(({ identity }) => identity),
     });
     watcher.update(huddleStore.getState().call);
   };
@@ -167,9 +170,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
       })
       .on(RoomEvent.LocalTrackPublished, showMicrophone)
       .on(RoomEvent.LocalTrackUnpublished, showMicrophone)
-      .on(RoomEvent.ActiveSpeakersChanged, speakers => {
-        if (!isOver) huddleStore.setCall({ speakingIds: speakers.map(({ identity }) => identity) });
-      })
+      .on(RoomEvent.ActiveSpeakersChanged, showOthers)
       .on(RoomEvent.ConnectionQualityChanged, (quality, person) => {
         if (!isOver) huddleStore.setQuality(person.identity, quality);
       })

@@ -25,11 +25,15 @@ export const HuddleSummarySection = ({ call, nameOf }: { call: HuddleHistoryItem
   );
 
 const SummaryState = ({ call, nameOf }: { call: HuddleHistoryItem; nameOf: NameOf }) => {
-  const { id, summaryStatus, summaryError } = call;
+  if (call.summaryStatus === 'READY') return <ReadySummary huddleId={call.id} nameOf={nameOf} />;
+  return call.summaryStatus === 'PROCESSING' ? t('huddle.summaryInProgress') : <FailedSummary call={call} />;
+};
+
+/** Begins anew with each failure, so that a second one offers another try. */
+const FailedSummary = ({ call: { id, summaryError } }: { call: HuddleHistoryItem }) => {
   const [retry, { isLoading }] = useRetryHuddleSummaryMutation();
   const [isRetried, setIsRetried] = useState(false);
-  if (summaryStatus === 'READY') return <ReadySummary huddleId={id} nameOf={nameOf} />;
-  if (summaryStatus === 'PROCESSING' || isRetried) return t('huddle.summaryInProgress');
+  if (isRetried) return t('huddle.summaryInProgress');
   const tryAgain = async () => {
     const { error } = await retry(id);
     if (error) toasts.error(apiErrorMessage(error, t('huddle.summaryRetryError')));

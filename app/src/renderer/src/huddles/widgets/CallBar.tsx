@@ -19,7 +19,7 @@ import { useHuddleSelector } from '../useHuddleSelector.ts';
 import { useThreadPerson } from '../useThreadPerson.ts';
 import { describeCall, formatElapsed, isWeak, type KnownQuality } from './callView.ts';
 import { useDraggablePosition } from './useDraggablePosition.ts';
-import { CallAvatar, FLOATING, GripStrip, RoundButton, SizeButton } from './widgetParts.tsx';
+import { ABOVE_WIDGETS, CallAvatar, FLOATING, GripStrip, keepFocus, RoundButton, SizeButton } from './widgetParts.tsx';
 
 const BOTTOM_RIGHT = { right: 20, bottom: 20 };
 const TICK_MS = 1000;
@@ -63,9 +63,14 @@ export const CallBar = () => {
     },
   };
 
+  const text = statusText(call, view.isAlone, { name, seconds });
   const status = (
-    <span aria-live="polite" className="truncate">
-      {statusText(call, view.isAlone, { name, seconds })}
+    <span
+      aria-live="polite"
+      title={isCompact ? text : undefined}
+      className={isCompact ? 'truncate' : 'min-w-0 wrap-anywhere'}
+    >
+      {text}
     </span>
   );
   const muted = view.isOtherMuted && <span className="shrink-0">· {t('huddle.mutedLabel')}</span>;
@@ -77,13 +82,19 @@ export const CallBar = () => {
       tone="bg-green-600"
     >
       {view.isOtherMuted && (
-        <span className="absolute -right-1 -bottom-1 grid size-5 place-items-center rounded-full bg-red-600 text-white">
-          <MicOff size={11} aria-label={t('huddle.mutedLabel')} />
+        <span className="absolute -right-1 -bottom-1 grid size-[45%] place-items-center rounded-full bg-red-600 text-white">
+          <MicOff className="size-[55%]" aria-label={t('huddle.mutedLabel')} />
         </span>
       )}
     </CallAvatar>
   );
-  const region = { ref: bar, role: 'region', 'aria-label': t('huddle.barLabel'), style };
+  const region = {
+    ref: bar,
+    role: 'region',
+    'aria-label': t('huddle.barLabel'),
+    style,
+    onMouseDown: keepFocus,
+  };
 
   if (isCompact) {
     const { className, ...drag } = handle;
@@ -91,7 +102,7 @@ export const CallBar = () => {
       <div
         {...region}
         {...drag}
-        className={cn(FLOATING, 'z-[950] flex items-center gap-2 rounded-full py-1.5 pr-2 pl-2.5', className)}
+        className={cn(FLOATING, 'flex items-center gap-2 rounded-full py-1.5 pr-2 pl-2.5', className)}
       >
         {avatar(32)}
         <div className="max-w-28 min-w-0">
@@ -116,7 +127,7 @@ export const CallBar = () => {
   }
   const isWaiting = call.status !== 'connected' || view.isAlone;
   return (
-    <div {...region} className={cn(FLOATING, 'z-[950] w-72 rounded-2xl pb-4')}>
+    <div {...region} className={cn(FLOATING, 'w-72 rounded-2xl pb-4')}>
       <GripStrip handle={handle} {...toggle} />
       <div className="flex flex-col gap-3 px-4 pt-1">
         <div className="flex items-center gap-3">
@@ -251,7 +262,7 @@ const RecordingChip = ({ state }: { state: keyof typeof CHIPS }) => {
   const { text, hint } = CHIPS[state];
   const isOn = state === 'recorded';
   return (
-    <Tooltip title={hint && t(`huddle.${hint}`)}>
+    <Tooltip title={hint && t(`huddle.${hint}`)} zIndex={ABOVE_WIDGETS}>
       <span
         className={cn(
           'flex items-center gap-1.5 self-start rounded-full px-2.5 py-0.5 text-xs font-medium',

@@ -16,7 +16,7 @@ import { ringedHuddles } from '../ringedHuddles.ts';
 import { startRinging, stopRinging } from '../ringTone.ts';
 import { useThreadPerson } from '../useThreadPerson.ts';
 import { useDraggablePosition } from './useDraggablePosition.ts';
-import { CallAvatar, FLOATING, GripStrip, RoundButton, SizeButton } from './widgetParts.tsx';
+import { CallAvatar, FLOATING, GripStrip, keepFocus, RoundButton, SizeButton } from './widgetParts.tsx';
 
 const INITIAL_PLACEMENT = { left: '50%', top: 64, translate: '-50%' };
 
@@ -100,7 +100,13 @@ export const IncomingCard = ({ huddle }: { huddle: Huddle }) => {
     ),
   };
   const toggle = { isCompact, onToggle: () => setIsCompact(!isCompact) };
-  const dialog = { ref: card, role: 'alertdialog', 'aria-label': t('huddle.incomingTitle'), style };
+  const dialog = {
+    ref: card,
+    role: 'alertdialog',
+    'aria-label': t('huddle.incomingTitle'),
+    style,
+    onMouseDown: keepFocus,
+  };
 
   if (isCompact) {
     const { className, ...drag } = handle;
@@ -108,7 +114,7 @@ export const IncomingCard = ({ huddle }: { huddle: Huddle }) => {
       <div
         {...dialog}
         {...drag}
-        className={cn(FLOATING, 'z-[960] flex items-center gap-2 rounded-full py-2 pr-2 pl-3', className)}
+        className={cn(FLOATING, 'z-[2002] flex items-center gap-2 rounded-full py-2 pr-2 pl-3', className)}
       >
         <CallAvatar initials={initials} size={32} rings={[0]} />
         <div className="max-w-30 min-w-0 text-sm">
@@ -124,7 +130,7 @@ export const IncomingCard = ({ huddle }: { huddle: Huddle }) => {
     );
   }
   return (
-    <div {...dialog} className={cn(FLOATING, 'z-[960] w-95 max-w-[calc(100vw-24px)] rounded-2xl pb-6')}>
+    <div {...dialog} className={cn(FLOATING, 'z-[2002] w-95 max-w-[calc(100vw-24px)] rounded-2xl pb-6')}>
       <GripStrip handle={handle} {...toggle} />
       <div className="flex flex-col items-center gap-4 px-6 text-center">
         <p className="flex items-center gap-2 text-sm font-medium text-neutral-600">

@@ -1,13 +1,18 @@
 import { AvatarInitials, cn, Tooltip } from '@morvela/ui';
 import { GripHorizontal, Maximize2, Minimize2 } from 'lucide-react';
-import type { ReactNode } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
 import { inboxTexts } from '../../locales/enInbox.ts';
 import type { useDraggablePosition } from './useDraggablePosition.ts';
 import './widgets.css';
 
 const { t } = inboxTexts;
 
-export const FLOATING = 'fixed border bg-surface-card shadow-lg';
+/** Above every dialog: nobody could answer, mute or leave a call underneath one. */
+export const FLOATING = 'fixed z-[2001] border bg-surface-card shadow-lg';
+export const ABOVE_WIDGETS = 2003;
+
+/** Whoever answers while typing goes on typing. */
+export const keepFocus = (event: MouseEvent) => event.preventDefault();
 
 const TONES = {
   neutral: 'bg-neutral-100 text-neutral-800 hover:bg-neutral-200',
@@ -38,7 +43,7 @@ export const RoundButton = ({
   isPressed,
   ...rest
 }: RoundButtonProps) => (
-  <Tooltip title={label}>
+  <Tooltip title={label} zIndex={ABOVE_WIDGETS}>
     <button
       type="button"
       aria-label={label}
@@ -61,7 +66,7 @@ export const SizeButton = ({ isCompact, onToggle }: SizeButtonProps) => {
   const label = t(isCompact ? 'huddle.expand' : 'huddle.minimize');
   const Icon = isCompact ? Maximize2 : Minimize2;
   return (
-    <Tooltip title={label}>
+    <Tooltip title={label} zIndex={ABOVE_WIDGETS}>
       <button
         type="button"
         aria-label={label}
