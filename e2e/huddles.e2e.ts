@@ -116,9 +116,12 @@ test('two colleagues hear each other, and the call bar says what happens to the 
     .getByText('Imran Qureshi is in another huddle. Send a message or try again later.')
     .waitFor();
 
-  // Closing a window hangs up, and the other can leave too.
+  // Closing a window hangs up, and the other can leave too. Nobody speaks who has left while speaking.
+  const speaking = anjali!.locator('.huddle-speaking[data-active=true]');
+  await speaking.first().waitFor();
   await button(imran, 'Leave').click();
   await anjali!.getByText('Waiting for Imran Qureshi to join…').waitFor();
+  expect(await speaking.count()).toBe(0);
   await button(anjali, 'Leave').click();
   await anjali!
     .getByText(/^Huddle ended · \d+ s$/)
@@ -128,8 +131,12 @@ test('two colleagues hear each other, and the call bar says what happens to the 
 });
 
 test('a call is declined, or given up before anybody answers, and no microphone stays open', async () => {
+  // A dialog that stands open hides no call.
+  await button(imran, 'New message').click();
+  await imran!.getByRole('dialog').waitFor();
   await button(anjali, 'Start huddle').click();
   await button(imran, 'Decline').click();
+  await imran!.keyboard.press('Escape');
   await anjali!.getByText('Call declined').first().waitFor();
   await anjali!.getByText('Imran Qureshi declined your huddle').waitFor();
 

@@ -16,7 +16,7 @@ const nameIn = (threadId: string) => threadPersonName(threadId) ?? t('huddle.tea
 const openChatButton = (threadId: string): NoticeButton => ({
   label: t('huddle.openChat'),
   isPrimary: true,
-  onClick: () => openThread(threadId),
+  onClick: () => void openThread(threadId),
 });
 
 /** A colleague called while the user was in another call. */

@@ -4,6 +4,8 @@ import { act, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { store } from '../store/store.ts';
+import { startUnsavedInputTracking } from '../forms/unsavedInputTracking.ts';
+import { type ConfirmRequest, registerConfirmListener } from '../notices/confirmDialog.ts';
 import { loadToastSurface } from '../notices/toasts.ts';
 import { chatApi } from '../chat/chatApi.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
@@ -39,6 +41,7 @@ const callIn = (id: string): CallRoom => {
 
 // The control kit takes its time when every test wants it at once.
 beforeAll(loadToastSurface);
+startUnsavedInputTracking();
 
 let sent: SentRequest[];
 let thread = 0;
@@ -95,8 +98,16 @@ test('the user’s own call does not ring', async () => {
 test('a colleague who found the user busy is named, with a way to answer', async () => {
   await receive({ type: 'huddle-event', data: { kind: 'ended', huddle: over(), reason: 'busy' } });
   await screen.findByText('Asha tried to reach you');
+  // What is being written elsewhere is not lost unasked.
+  const ask = vi.fn<(request: ConfirmRequest) => void>(({ resolve }) => resolve(true));
+  const stopAnswering = registerConfirmListener(ask);
+  const field = document.body.appendChild(document.createElement('textarea'));
+  await userEvent.type(field, 'Half a sentence');
   await userEvent.click(screen.getByRole('button', { name: 'Open chat' }));
+  expect(ask).toHaveBeenCalledOnce();
   expect(window.location.hash).toBe('#/mdm?thread=t1');
+  field.remove();
+  stopAnswering();
 });
 
 test.each([

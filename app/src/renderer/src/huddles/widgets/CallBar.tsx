@@ -19,7 +19,15 @@ import { useHuddleSelector } from '../useHuddleSelector.ts';
 import { useThreadPerson } from '../useThreadPerson.ts';
 import { describeCall, formatElapsed, isWeak, type KnownQuality } from './callView.ts';
 import { useDraggablePosition } from './useDraggablePosition.ts';
-import { ABOVE_WIDGETS, CallAvatar, FLOATING, GripStrip, keepFocus, RoundButton, SizeButton } from './widgetParts.tsx';
+import {
+  ABOVE_WIDGETS,
+  CallAvatar,
+  FLOATING,
+  GripStrip,
+  keepFocus,
+  RoundButton,
+  SizeButton,
+} from './widgetParts.tsx';
 
 const BOTTOM_RIGHT = { right: 20, bottom: 20 };
 const TICK_MS = 1000;
@@ -201,7 +209,7 @@ const Controls = ({ call, size }: { call: CallState; size: 'small' | 'medium' })
           label={t('huddle.returnToChat')}
           icon={<MessageSquare size={iconSize} aria-hidden />}
           size={size}
-          onClick={() => openThread(threadId)}
+          onClick={() => void openThread(threadId)}
         />
       )}
       <RoundButton
