@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import type { ChatMessage } from '@morvela/contract/chat';
 import type { JoinBundle } from '@morvela/contract/huddles';
 import {
+  DisconnectReason,
   JoinRequest,
   LeaveRequest_Action,
   SignalRequest,
@@ -20,8 +21,8 @@ const aCall = async () => {
   const [asha, ravi] = [await firm.person(), await firm.person()];
   const message = { recipientId: ravi.id, recipientType: 'staff', body: 'A word?' };
   const { threadId } = (await asha.post<ChatMessage>('/chat/messages', message)).data;
-  const { url, token } = (await asha.post<JoinBundle>('/huddles', { threadId })).data;
-  return (wish: ConstructorParameters<typeof JoinRequest>[0] = {}) => {
+  const { huddle, url, token: first } = (await asha.post<JoinBundle>('/huddles', { threadId })).data;
+  const connect = (wish: ConstructorParameters<typeof JoinRequest>[0] = {}, token = first) => {
     const joinRequest = new JoinRequest(wish).toBinary();
     const query = new URLSearchParams({
       access_token: token,
@@ -31,6 +32,8 @@ const aCall = async () => {
     onTestFinished(() => socket.terminate());
     return socket;
   };
+  const joinAnew = async () => (await asha.post<JoinBundle>(`/huddles/${huddle.id}/join`, {})).data.token;
+  return { connect, joinAnew };
 };
 
 const say = (window: WebSocket, message: Said) => window.send(new SignalRequest({ message }).toBinary());
@@ -41,7 +44,7 @@ const hears = async (window: WebSocket) => {
 };
 
 test('what a window does wrong ends its own connection and nothing else', async () => {
-  const connect = await aCall();
+  const { connect } = await aCall();
   const heavy = connect();
   await hears(heavy);
   const sdp = `v=0\r\n${'m=audio 9 UDP/TLS/RTP/SAVPF 111\r\n'.repeat(1000)}`;
@@ -58,4 +61,20 @@ test('what a window does wrong ends its own connection and nothing else', async 
   unknown.once('upgrade', ({ socket: line }) => line.write(Buffer.from([0xff, 0xff, 0, 0])));
   await once(unknown, 'close');
   expect((await hears(connect())).case).toBe('join');
+});
+
+test('a window that wakes up after its person went on with the call at another stays out of it', async () => {
+  const { connect, joinAnew } = await aCall();
+  // Tokens tell their time in seconds.
+  await new Promise(resolve => setTimeout(resolve, 1000));
+  const phone = connect({}, await joinAnew());
+  await hears(phone);
+  for (const wish of [{ reconnect: true, participantSid: 'PA_before' }, {}]) {
+    const said: unknown[] = [];
+    const laptop = connect(wish);
+    laptop.on('message', (data: Buffer) => said.push(SignalResponse.fromBinary(data).message));
+    await once(laptop, 'close');
+    expect(said.at(-1)).toMatchObject({ value: { reason: DisconnectReason.DUPLICATE_IDENTITY } });
+  }
+  expect(phone.readyState).toBe(WebSocket.OPEN);
 });

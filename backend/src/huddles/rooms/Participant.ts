@@ -47,6 +47,17 @@ export const tellToJoinAnew = (window: WebSocket) => {
   window.close();
 };
 
+/** For one whose person has joined at another since. It listens only once it was greeted. */
+export const tellOfOtherWindow = (window: WebSocket, { sid, name }: Room, isReconnecting: boolean) => {
+  const greeting: Message = isReconnecting
+    ? { case: 'reconnect', value: { serverInfo } }
+    : { case: 'join', value: { room: { sid, name }, participant: { sid: newId('PA_') }, serverInfo } };
+  window.send(encode(greeting));
+  const reason = DisconnectReason.DUPLICATE_IDENTITY;
+  window.send(encode({ case: 'leave', value: { reason, action: LeaveRequest_Action.DISCONNECT } }));
+  window.close();
+};
+
 /** What is said into a microphone, packet by packet. */
 export type Listener = (packet: { payload: Buffer; header: { sequenceNumber: number } }) => void;
 

@@ -10,7 +10,14 @@ import {
 } from '@livekit/protocol';
 import type { ClaimGrants } from 'livekit-server-sdk';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { type Listener, newId, Participant, type Room, tellToJoinAnew } from './Participant.ts';
+import {
+  type Listener,
+  newId,
+  Participant,
+  type Room,
+  tellOfOtherWindow,
+  tellToJoinAnew,
+} from './Participant.ts';
 
 const SPEAKERS_EVERY_MS = 400;
 const LONGEST_MESSAGE = 1 << 17;
@@ -32,7 +39,10 @@ type Owner = {
   mayStay: (roomName: string, person: ParticipantInfo) => Promise<boolean>;
 };
 
-const rooms = new Map<string, Room>();
+/** With the time of the latest token that each person has come in with. */
+type OwnRoom = Room & { latestTokens: Map<string, number> };
+
+const rooms = new Map<string, OwnRoom>();
 const sockets = new WebSocketServer({ noServer: true, clientTracking: false, maxPayload: LONGEST_MESSAGE });
 
 let speakersTimer: NodeJS.Timeout | undefined;
@@ -55,7 +65,15 @@ export const enterOwnRoom = (
 
 const enter = (window: WebSocket, grants: ClaimGrants, roomName: string, wish: JoinRequest, owner: Owner) => {
   const room = rooms.get(roomName) ?? openRoom(roomName, owner);
-  const before = room.people.get(grants.sub ?? '');
+  const { sub: userId = '', nbf: givenAt = 0 } = grants;
+  if (givenAt < (room.latestTokens.get(userId) ?? 0)) {
+    // A machine that wakes up would open its microphone, though its owner went on with the call elsewhere.
+    tellOfOtherWindow(window, room, wish.reconnect);
+    owner.onLost(roomName, userId);
+    return;
+  }
+  room.latestTokens.set(userId, givenAt);
+  const before = room.people.get(userId);
   if (wish.reconnect) {
     if (before?.info.sid === wish.participantSid) before.resume(window);
     else tellToJoinAnew(window);
@@ -68,10 +86,11 @@ const enter = (window: WebSocket, grants: ClaimGrants, roomName: string, wish: J
 };
 
 /** It is in the list for as long as somebody is in it. */
-const openRoom = (name: string, owner: Owner): Room => ({
+const openRoom = (name: string, owner: Owner): OwnRoom => ({
   name,
   sid: newId('RM_'),
   people: new Map(),
+  latestTokens: new Map(),
   listenerFor: person => owner.listenerFor(name, person.info),
   mayStay: person => owner.mayStay(name, person.info),
   onLeft: (person, reason) => {
