@@ -118,6 +118,27 @@ test('a person has one call at a time', async () => {
   expect((await ravi.get(`/huddles/thread/${threadId}`)).data).toBeNull();
 });
 
+test('a person has one call at a time over all their firms, and another firm learns no more than that', async () => {
+  const { ravi, id, threadId, token } = await firmWithRingingCall();
+  await ravi.post(`/huddles/${id}/join`, {});
+  const other = await aFirm();
+  const meera = await other.person();
+  const { email } = ravi;
+  const ravisOther = await other.person('PARTNER', { name: 'Ravi Iyer', email });
+  const toRavi = await threadOf(meera, ravisOther);
+  expect(await call(meera, toRavi)).toMatchObject({ status: 409, code: 'CALLEE_BUSY' });
+  const { data: presence } = await meera.post<Presence[]>('/chat/presence', { userIds: [ravi.id] });
+  expect(presence).toEqual([{ userId: ravi.id, status: 'in_huddle' }]);
+
+  const { token: ravis } = (await ravi.post<JoinBundle>(`/huddles/${id}/join`, {})).data;
+  const { data: begun } = await call(ravisOther, toRavi);
+  await expect(checkCallToken(ravis)).rejects.toThrow('ended');
+  await expect(checkCallToken(begun.token)).resolves.toMatchObject({ grants: { sub: ravi.id } });
+  // Asha is still in the first one.
+  await expect(checkCallToken(token)).resolves.toBeTruthy();
+  expect((await ravi.get(`/huddles/thread/${threadId}`)).data).toMatchObject({ id });
+});
+
 test('a token admits its person to their call, while both last', async () => {
   const { firm, asha, ravi, colleague, id, token } = await firmWithRingingCall();
   await expect(checkCallToken(token)).resolves.toMatchObject({

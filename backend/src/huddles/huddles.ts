@@ -2,7 +2,7 @@ import { HUDDLE_HISTORY_PAGE_SIZE } from '@morvela/contract/huddles';
 import { and, desc, eq, isNotNull, isNull, lt, ne, type SQL, sql } from 'drizzle-orm';
 import { chatParticipants } from '../chat/chatTables.ts';
 import { findOwnThread } from '../chat/chatThreads.ts';
-import { afterCommit, inFirm, type Tx } from '../database/database.ts';
+import { acrossFirms, afterCommit, inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { removeFromRoom } from './callRooms.ts';
 import { endHuddle } from './endHuddle.ts';
@@ -76,6 +76,17 @@ export const leaveCalls = async (tx: Tx, userId: string, which: SQL) => {
     if (huddle.presentIds.length === 0)
       await endHuddle(tx, huddle, { reason: huddle.answeredAt ? null : 'no_answer', byUserId: userId });
     else afterCommit(tx, () => removeFromRoom({ firmId: huddle.firmId, huddleId: huddle.id }, userId));
+};
+
+/** Whoever enters a call has left all others, also those of other firms that they work for. */
+export const leaveOtherFirms = async ({ firmId, userId }: PersonInFirm) => {
+  const isElsewhere = and(
+    ne(huddles.firmId, firmId),
+    isRunning,
+    sql`${userId} = any (${huddles.presentIds})`,
+  );
+  const calls = await acrossFirms(tx => tx.select().from(huddles).where(isElsewhere));
+  for (const call of calls) await leaveHuddle({ firmId: call.firmId, userId }, call.id);
 };
 
 /** Only for a call that still rings for the person. */

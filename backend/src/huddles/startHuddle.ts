@@ -2,6 +2,7 @@ import type { HuddleSettings, JoinBundle, StartHuddleBody } from '@morvela/contr
 import { hasPermission } from '@morvela/contract/permissions';
 import { and, eq, ne, sql } from 'drizzle-orm';
 import { findOwnThread } from '../chat/chatThreads.ts';
+import { findBusy } from '../chat/presence.ts';
 import { inFirm, type Tx } from '../database/database.ts';
 import { takeTurn } from '../database/takeTurn.ts';
 import { can, findMemberAgain, type Member, type SessionInFirm } from '../http/member.ts';
@@ -12,14 +13,12 @@ import { members, roles } from '../users/userTables.ts';
 import { admitTo } from './callRooms.ts';
 import { announce, touchThread } from './announceHuddle.ts';
 import { type HuddleRow, toHuddle } from './huddleRecords.ts';
-import { isRunning, leaveCalls } from './huddles.ts';
+import { isRunning, leaveCalls, leaveOtherFirms } from './huddles.ts';
 import { getHuddleSettings } from './huddleSettings.ts';
 import { huddles } from './huddleTable.ts';
 
 /** Whether somebody is free is decided for one call after the other. */
 const takeCallTurn = (tx: Tx, firmId: string) => takeTurn(tx, firmId, 'calls');
-
-const isPresent = (userId: string) => sql`${userId} = any (${huddles.presentIds})`;
 
 /** Calls the other person of a thread, or joins them if they were faster. */
 export const startHuddle = async (member: Member, wish: StartHuddleBody): Promise<JoinBundle> => {
@@ -32,12 +31,9 @@ export const startHuddle = async (member: Member, wish: StartHuddleBody): Promis
       .from(huddles)
       .where(and(eq(huddles.threadId, wish.threadId), isRunning));
     if (running) return enter(tx, member, running);
-    const [elsewhere] = await tx
-      .select()
-      .from(huddles)
-      .where(and(eq(huddles.firmId, member.firmId), isRunning, isPresent(colleague.userId)));
+    const busy = await findBusy(tx, [colleague.userId]);
     // Kept, so that both can see that somebody tried.
-    if (elsewhere) return noteBusy(tx, member, wish.threadId, colleague.name);
+    if (busy.size > 0) return noteBusy(tx, member, wish.threadId, colleague.name);
     await leaveCalls(tx, member.userId, eq(huddles.firmId, member.firmId));
     const [huddle] = await tx
       .insert(huddles)
@@ -135,7 +131,6 @@ const enter = async (tx: Tx, { firmId, userId }: Member, huddle: HuddleRow) => {
     .set({
       participantIds: withPerson(huddle.participantIds, userId),
       presentIds: withPerson(huddle.presentIds, userId),
-      missingIds: [],
       ...(isAnswer && { answeredAt: new Date() }),
     })
     .where(and(eq(huddles.id, huddle.id), isRunning))
@@ -147,6 +142,7 @@ const enter = async (tx: Tx, { firmId, userId }: Member, huddle: HuddleRow) => {
 };
 
 const toBundle = async (member: Member, huddle: HuddleRow, hasAgreed = false): Promise<JoinBundle> => {
+  await leaveOtherFirms(member);
   const call = { firmId: member.firmId, huddleId: huddle.id };
   const isRecorded = huddle.isRecorded && hasAgreed;
   return { huddle: toHuddle(huddle), ...(await admitTo(call, { ...member, isRecorded })) };
@@ -162,11 +158,8 @@ export const mayEnterRoom = async (session: SessionInFirm, huddleId: string) => 
   if (!can(member, 'inbox:huddle:use')) return false;
   return inFirm(member, async tx => {
     await takeCallTurn(tx, firmId);
-    const [elsewhere] = await tx
-      .select()
-      .from(huddles)
-      .where(and(eq(huddles.firmId, firmId), ne(huddles.id, huddleId), isRunning, isPresent(userId)));
-    if (elsewhere) return false;
+    const busy = await findBusy(tx, [userId], huddleId);
+    if (busy.size > 0) return false;
     const [entered] = await tx
       .update(huddles)
       .set({ presentIds: sql`array_append(array_remove(${huddles.presentIds}, ${userId}), ${userId})` })
