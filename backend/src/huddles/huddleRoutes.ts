@@ -22,7 +22,7 @@ import {
   listHuddleHistory,
   ringOutHuddle,
 } from './huddles.ts';
-import { lostCallers } from './lostCallers.ts';
+import { findCallersLostBefore, lostCallers } from './lostCallers.ts';
 import { listRecordings, saveRecording } from './recordings.ts';
 import { recordSpeech } from './recordSpeech.ts';
 import { joinHuddle, startHuddle } from './startHuddle.ts';
@@ -122,6 +122,7 @@ export const huddleRoutes = (app: App) => {
     },
   );
 
+  app.addHook('onListen', async () => findCallersLostBefore());
   app.addHook('preClose', closeCallDoor);
   registerJobs(lostCallers, saveRecording, forgetOldTapes);
 };

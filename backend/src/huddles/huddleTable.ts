@@ -13,8 +13,6 @@ export const huddles = pgTable('huddles', {
   participantIds: uuid('participant_ids').array().notNull(),
   /** Those who are still in the call. */
   presentIds: uuid('present_ids').array().notNull(),
-  /** Who of them was not in the room when somebody last looked. */
-  missingIds: uuid('missing_ids').array().notNull().default([]),
   startedAt: instant('started_at').notNull().defaultNow(),
   answeredAt: instant('answered_at'),
   endedAt: instant('ended_at'),

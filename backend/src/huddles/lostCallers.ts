@@ -1,28 +1,34 @@
-import { eq } from 'drizzle-orm';
-import { acrossFirms, inFirm } from '../database/database.ts';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { acrossFirms } from '../database/database.ts';
 import { defineTimedWork } from '../jobs/jobs.ts';
 import { peopleInRoom } from './callRooms.ts';
-import type { HuddleRow } from './huddleRecords.ts';
 import { isRunning, leaveHuddle } from './huddles.ts';
 import { huddles } from './huddleTable.ts';
 
-/**
- * Nobody tells of a machine that fails in the middle of a call, and its owner would seem to be in it for ever. Who is
- * missing twice in a row has left: after a restart, windows need a moment to come back.
- */
-const findLostCallers = async () => {
+/** Windows need a moment to reach a call, also that of a process which has just started. */
+const ARRIVES_WITHIN_MS = 20_000;
+
+/** Those who count as being in a call, and are not in its room. */
+const findMissing = async () => {
   const running = await acrossFirms(tx => tx.select().from(huddles).where(isRunning));
-  for (const huddle of running) await lookAfter(huddle);
+  const missing = running.map(async ({ id, firmId, presentIds }) => {
+    const inRoom = await peopleInRoom({ firmId, huddleId: id });
+    return presentIds.filter(userId => !inRoom.includes(userId)).map(userId => ({ id, firmId, userId }));
+  });
+  return (await Promise.all(missing)).flat();
 };
 
-const lookAfter = async (huddle: HuddleRow) => {
-  const { id, firmId, presentIds, missingIds } = huddle;
-  const inRoom = await peopleInRoom({ firmId, huddleId: id });
-  const missing = presentIds.filter(userId => !inRoom.includes(userId));
-  const lost = missing.filter(userId => missingIds.includes(userId));
-  if (missing.length > 0 || missingIds.length > 0)
-    await inFirm({ firmId }, tx => tx.update(huddles).set({ missingIds: missing }).where(eq(huddles.id, id)));
-  for (const userId of lost) await leaveHuddle({ firmId, userId }, id);
+/** Nobody tells of a machine that fails in the middle of a call, and its owner would seem to be in it for ever. */
+const findLostCallers = async (signal?: AbortSignal) => {
+  const before = await findMissing();
+  if (before.length === 0) return;
+  await sleep(ARRIVES_WITHIN_MS, undefined, { signal, ref: false });
+  for (const { id, firmId, userId } of await findMissing())
+    if (before.some(missing => missing.id === id && missing.userId === userId))
+      await leaveHuddle({ firmId, userId }, id);
 };
+
+/** The process before this one may have been killed. What fails here is done by the timed work. */
+export const findCallersLostBefore = () => void findLostCallers().catch(() => undefined);
 
 export const lostCallers = defineTimedWork('lost-callers', '* * * * *', findLostCallers);

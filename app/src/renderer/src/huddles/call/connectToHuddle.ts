@@ -21,9 +21,18 @@ import { closeOpenSpan, markSpeaking, startSpeechReporter, stopSpeechReporter } 
 
 const { t } = inboxTexts;
 
+const SEARCH_MS = 120_000;
+const LONGEST_PAUSE_MS = 2000;
+
 /** The code for rooms comes with the first call. */
 const loadClient = () => import('livekit-client');
 type Client = Awaited<ReturnType<typeof loadClient>>;
+
+/** A server that was away is found again within seconds, and not all windows come at the same moment. */
+const searchForServer = {
+  nextRetryDelayInMs: ({ elapsedMs }: { elapsedMs: number }) =>
+    elapsedMs < SEARCH_MS ? Math.random() * LONGEST_PAUSE_MS : null,
+};
 
 const ignore = () => {};
 
@@ -107,7 +116,12 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
 
   /** What the bar says of the microphone is read from the microphone. */
   const showMicrophone = () => {
-    if (room && !isOver) huddleStore.setCall({ isMuted: !room.localParticipant.isMicrophoneEnabled });
+    if (!room || isOver) return;
+    const { state, localParticipant } = room;
+    // A new connection publishes it anew. Meanwhile it is open, or closed, as it was.
+    const isMoving = state === client!.ConnectionState.Reconnecting;
+    if (isMoving && localParticipant.audioTrackPublications.size === 0) return;
+    huddleStore.setCall({ isMuted: !localParticipant.isMicrophoneEnabled });
   };
 
   const showOthers = () => {
@@ -189,6 +203,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
     room = new client.Room({
       adaptiveStream: false,
       dynacast: false,
+      reconnectPolicy: searchForServer,
       // A page that asks before it is left may stay, and its call with it.
       disconnectOnPageLeave: false,
       // Muted, the microphone is closed, and the system's own sign of it goes out.
