@@ -7,7 +7,7 @@ import { signIn, signOut } from './testing/signIn.ts';
 const running = runningApplication();
 
 type Sound = { totalAudioEnergy?: number };
-type Spy = { countOpen: () => number; energy: () => Promise<number> };
+type Spy = { countOpen: () => number; countLines: () => number; energy: () => Promise<number> };
 
 /** What is true of microphones and of sound, whatever the screens say. */
 const spyOnSound = () => {
@@ -35,10 +35,12 @@ const spyOnSound = () => {
       .reduce((total, { totalAudioEnergy = 0 }) => total + totalAudioEnergy, 0);
   };
   const countOpen = () => tracks.filter(track => track.readyState === 'live').length;
-  Object.assign(window, { countOpen, energy } satisfies Spy);
+  const countLines = () => lines.filter(({ connectionState }) => connectionState !== 'closed').length;
+  Object.assign(window, { countOpen, countLines, energy } satisfies Spy);
 };
 
 const openMicrophones = (page: Page) => page.evaluate(() => (window as unknown as Spy).countOpen());
+const openLines = (page: Page) => page.evaluate(() => (window as unknown as Spy).countLines());
 const energyIn = (page: Page) => page.evaluate(() => (window as unknown as Spy).energy());
 
 /** A microphone of these browsers beeps each second. */
@@ -130,7 +132,7 @@ test('two colleagues hear each other, and the call bar says what happens to the 
   expect(await Promise.all([openMicrophones(anjali!), openMicrophones(imran!)])).toEqual([0, 0]);
 });
 
-test('a call is declined, or given up before anybody answers, and no microphone stays open', async () => {
+test('a call is declined, or given up before anybody answers, and no microphone or connection stays open', async () => {
   // A dialog that stands open hides no call.
   await button(imran, 'New message').click();
   await imran!.getByRole('dialog').waitFor();
@@ -147,6 +149,7 @@ test('a call is declined, or given up before anybody answers, and no microphone 
   await expect.poll(() => button(imran, 'Join').count()).toBe(0);
   await anjali!.waitForTimeout(1000);
   expect(await openMicrophones(anjali!)).toBe(0);
+  expect(await openLines(anjali!)).toBe(0);
 });
 
 test('a call goes on through a restart of the backend and at a second device, and ends with the session', async () => {
@@ -168,4 +171,13 @@ test('a call goes on through a restart of the backend and at a second device, an
   await signOut(imran!, 'Imran Qureshi');
   expect(await openMicrophones(imran!)).toBe(0);
   await button(anjali, 'Start huddle').waitFor();
+});
+
+test('after a crash of the backend, whoever left meanwhile is in no call', async () => {
+  imran = await openWindow('CA Employee');
+  await answer(anjali!, imran);
+  await running.crash(() => imran!.context().close());
+  await anjali!.getByText('Waiting for Imran Qureshi to join…').waitFor();
+  await button(anjali, 'Leave').click();
+  await button(anjali, 'Start huddle').waitFor({ timeout: patience(45_000) });
 });

@@ -8,6 +8,8 @@ type Running = {
   /** For further people, each in a browser of their own. */
   browser: Browser;
   restart: () => Promise<void>;
+  /** Kills the backend, and starts the application again after what happens meanwhile. */
+  crash: (meanwhile: () => Promise<void>) => Promise<void>;
 };
 
 /** Starts the application on a new machine before the tests of a file, and ends it after them. */
@@ -15,6 +17,11 @@ export const runningApplication = () => {
   const running = {
     restart: async () => {
       await running.application.stop();
+      running.application = await startApplication(running.home);
+    },
+    crash: async meanwhile => {
+      await running.application.crash();
+      await meanwhile();
       running.application = await startApplication(running.home);
     },
   } as Running;

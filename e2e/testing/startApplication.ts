@@ -57,6 +57,13 @@ export const startApplication = async (home: string) => {
       await browser.close();
       await endAll(signal);
     },
+    /** Kills the backend alone. The rest of the application then ends by itself. */
+    crash: async () => {
+      spawn('pkill', ['-KILL', '-P', String(child.pid), '-f', 'backend/src/main.ts']);
+      await ended;
+      await browser.close();
+      display.close();
+    },
   };
 };
 

@@ -21,6 +21,9 @@ import { closeOpenSpan, markSpeaking, startSpeechReporter, stopSpeechReporter } 
 
 const { t } = inboxTexts;
 
+/** The room's own. It leaves a connection open that the server has not answered yet, and browsers keep that for ever. */
+type Engine = { pcManager?: { close: () => Promise<void> } };
+
 const SEARCH_MS = 120_000;
 const LONGEST_PAUSE_MS = 2000;
 
@@ -50,6 +53,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
   const { id: huddleId, threadId } = huddle;
   let client: Client | undefined;
   let room: Room | undefined;
+  let engine: Engine | undefined;
   let microphone: LocalAudioTrack | undefined;
   let isOver = false;
 
@@ -66,6 +70,10 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
     silenceVoices();
   };
   const hangUp = () => void room?.disconnect();
+  const disconnect = async () => {
+    await room?.disconnect();
+    await engine?.pcManager?.close();
+  };
 
   let opening: Promise<void> | undefined;
   /** Also when the system took it away during the call. It is always the one that `stop` closes. */
@@ -110,7 +118,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
     },
     close: async () => {
       stop();
-      await room?.disconnect();
+      await disconnect();
     },
   };
 
@@ -209,6 +217,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
       // Muted, the microphone is closed, and the system's own sign of it goes out.
       publishDefaults: { stopMicTrackOnMute: true },
     });
+    ({ engine } = room as { engine?: Engine });
     follow(client, room);
     room.localParticipant.on(client.ParticipantEvent.IsSpeakingChanged, speaks => {
       if (!isOver) markSpeaking(speaks && !huddleStore.getState().call.isMuted);
@@ -229,7 +238,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
     const wasOver = isOver;
     stop();
     forgetCallRoom(call);
-    await room?.disconnect().catch(ignore);
+    await disconnect().catch(ignore);
     if (!wasOver) fail(error, huddleId);
   }
 };
