@@ -79,6 +79,9 @@ test.each([
   ['clients:view', 'PUT', `/clients/${randomUUID()}/credentials`],
   ['dashboard:view', 'GET', '/firms/dashboard/penalty-breakdown'],
   ['settings:view', 'PUT', '/settings'],
+  ['hrms:view', 'GET', '/hrms/visitors'],
+  ['hrms:view', 'GET', '/hrms/reports/export'],
+  ['inbox:view', 'GET', `/huddles/${randomUUID()}/summary`],
 ] as const)('whoever may not open the screen for it (%s) is refused %s %s', async (key, method, path) => {
   const firm = await aFirm();
   const ask = async ({ get, put, post }: TestPerson) => ({ GET: get, PUT: put, POST: post })[method](path);

@@ -33,6 +33,8 @@ declare module 'fastify' {
     right: Right;
     /** The keys that open the screen for this, if `right` alone does not: any of them, besides `right`. */
     screen?: Right;
+    /** The key of the part of the application that this screen stands in, if the two above are others. */
+    area?: Permission;
     /** Answers with records of other firms on purpose, as a forum does. */
     spansFirms?: boolean;
     /** Answers while the firm is still to be verified, too. */
@@ -127,10 +129,11 @@ const checkRight = (right: Right) => async (request: FastifyRequest, reply: Fast
     return;
   }
   const inside = memberInside();
-  const { isForSetup, screen = 'member' } = request.routeOptions.config;
+  const { isForSetup, screen = 'member', area = 'member' } = request.routeOptions.config;
   const member = await (inside ? findMemberAgain(inside) : findMember(authorization, firmId, isForSetup));
   const isOpen = (asked: Right) => asked === 'member' || canAny(member, [asked].flat() as Permission[]);
-  if (!isOpen(right) || !isOpen(screen))
+  const needed: Right[] = [right, screen, area];
+  if (!needed.every(isOpen))
     throw forbidden('You do not have permission to do this.', 'MISSING_PERMISSION');
   request.member = member;
 };

@@ -82,7 +82,7 @@ export const huddleRoutes = (app: App) => {
 
   app.get(
     '/huddles/:id/recording',
-    { config: { right: 'inbox:huddle:use' }, schema: { params: byId } },
+    { config: { right: 'inbox:huddle:use', screen: 'inbox:view' }, schema: { params: byId } },
     async ({ member, params }) => ({ data: await listRecordings(member, params.id) }),
   );
 

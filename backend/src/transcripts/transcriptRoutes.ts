@@ -41,7 +41,7 @@ const findSummary = (member: Member, huddleId: string) =>
 
 /** What was said in recorded calls, in writing. */
 export const transcriptRoutes = (app: App) => {
-  const config = { right: 'inbox:huddle:use' } as const;
+  const config = { right: 'inbox:huddle:use', screen: 'inbox:view' } as const;
 
   app.get(
     '/huddles/:id/transcript',

@@ -4,7 +4,7 @@ import type { App } from '../../http/app.ts';
 import { listReports, runHrmsReport } from './hrReports.ts';
 
 export const hrReportRoutes = (app: App) => {
-  const viewing = { right: 'hrms:reports:view' } as const;
+  const viewing = { right: 'hrms:reports:view', screen: 'hrms:view' } as const;
   app.get('/hrms/reports/catalog', { config: viewing }, async () => ({ data: listReports() }));
   app.get(
     '/hrms/reports',
@@ -14,7 +14,7 @@ export const hrReportRoutes = (app: App) => {
   app.get(
     '/hrms/reports/export',
     {
-      config: { right: 'hrms:reports:export', screen: 'hrms:reports:view' },
+      config: { right: 'hrms:reports:export', screen: 'hrms:reports:view', area: 'hrms:view' },
       schema: { querystring: hrmsReportQuery },
     },
     async ({ member, query }, reply) => {

@@ -4,10 +4,14 @@ import type { App } from '../../http/app.ts';
 import { checkOutVisitor, listVisitors, registerVisitor, updateVisitor } from './visitors.ts';
 
 export const visitorRoutes = (app: App) => {
-  const managing = { right: 'hrms:visitors:manage', screen: 'hrms:visitors:view' } as const;
+  const managing = {
+    right: 'hrms:visitors:manage',
+    screen: 'hrms:visitors:view',
+    area: 'hrms:view',
+  } as const;
   app.get(
     '/hrms/visitors',
-    { config: { right: 'hrms:visitors:view' }, schema: { querystring: visitorsQuery } },
+    { config: { right: 'hrms:visitors:view', screen: 'hrms:view' }, schema: { querystring: visitorsQuery } },
     ({ member, query }) => listVisitors(member, query),
   );
   app.post(
