@@ -5,6 +5,7 @@ import { deviceState, pingFrame, presenceFrame } from '@morvela/contract/realtim
 import { WebSocketServer } from 'ws';
 import { answerQuestion, isQuestion } from '../assistant/answerQuestion.ts';
 import { signIn } from '../auth/signIn.ts';
+import { isTooDeep } from '../http/isTooDeep.ts';
 import { findMember } from '../http/member.ts';
 import { isAllowedOrigin } from '../http/origins.ts';
 import { forbidden, notFound, notSignedIn, Refusal } from '../http/refusals.ts';
@@ -114,8 +115,9 @@ const listenTo = (connection: Connection) => {
 };
 
 const parse = (text: Buffer): unknown => {
+  const json = String(text);
   try {
-    return JSON.parse(String(text));
+    return isTooDeep(json) ? null : JSON.parse(json);
   } catch {
     return null;
   }

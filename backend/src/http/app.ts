@@ -15,6 +15,7 @@ import { refusalOfDisk } from '../dataFolder.ts';
 import { causeOf } from '../database/causeOf.ts';
 import { isDatabaseAway } from '../database/isDatabaseAway.ts';
 import { settings } from '../settings.ts';
+import { isTooDeep } from './isTooDeep.ts';
 import { isAllowedOrigin } from './origins.ts';
 import { badRequest, forbidden, Refusal } from './refusals.ts';
 import { canAny, findMember, findMemberAgain, findPerson, type Member, type Person } from './member.ts';
@@ -64,6 +65,8 @@ export type KnownRoute = {
 export type RouteSchema = { params?: z.ZodType; querystring?: z.ZodType; body?: z.ZodType };
 
 const BODY_LIMIT = 2 * 1024 * 1024;
+/** Where nobody has to sign in first: a token or a password. */
+const PUBLIC_BODY_LIMIT = 64 * 1024;
 const IDLE_MS = 5 * 60_000;
 
 export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<App> => {
@@ -80,6 +83,11 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
   watchBodies(app.server);
   // Texts and forms are what any page on the web can send anywhere, without being asked whether it may.
   app.removeContentTypeParser('text/plain');
+  const readJson = app.getDefaultJsonParser('error', 'error');
+  app.addContentTypeParser<string>('application/json', { parseAs: 'string' }, (request, body, done) => {
+    if (isTooDeep(body)) done(badRequest('The request could not be read.'));
+    else void readJson(request, body, done);
+  });
   app.addHook('onRequest', async ({ headers }) => {
     if (!isAllowedOrigin(headers.origin)) throw forbidden('This page may not use Morvela.', 'FOREIGN_PAGE');
   });
@@ -107,7 +115,8 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
     const right = route.config?.right;
     if (!right?.length) throw new Error(`${String(route.method)} ${route.url} names no right`);
     // Before the body is read: who may not ask learns nothing about what the route accepts.
-    if (right !== 'public') route.onRequest = [checkRight(right), ...[route.onRequest ?? []].flat()];
+    if (right === 'public') route.bodyLimit ??= PUBLIC_BODY_LIMIT;
+    else route.onRequest = [checkRight(right), ...[route.onRequest ?? []].flat()];
     for (const method of [route.method].flat())
       onRoute({
         method,
@@ -133,8 +142,7 @@ const checkRight = (right: Right) => async (request: FastifyRequest, reply: Fast
   const member = await (inside ? findMemberAgain(inside) : findMember(authorization, firmId, isForSetup));
   const isOpen = (asked: Right) => asked === 'member' || canAny(member, [asked].flat() as Permission[]);
   const needed: Right[] = [right, screen, area];
-  if (!needed.every(isOpen))
-    throw forbidden('You do not have permission to do this.', 'MISSING_PERMISSION');
+  if (!needed.every(isOpen)) throw forbidden('You do not have permission to do this.', 'MISSING_PERMISSION');
   request.member = member;
 };
 

@@ -48,6 +48,23 @@ test('a refused body leaves its connection usable', async () => {
   }
 });
 
+test('a body that would take long to read is refused before that', async () => {
+  const { assignee } = await firmAtWork();
+  const { address } = await testBackend();
+  const send = async (path: string, lists: number, text = '') => {
+    const headers = {
+      authorization: `Bearer ${assignee.token}`,
+      'x-firm-id': assignee.firmId,
+      'content-type': 'application/json',
+    };
+    const body = `{"text":"\\"${text}","lists":${'['.repeat(lists)}${']'.repeat(lists)}}`;
+    return (await fetch(`${address}/api${path}`, { method: 'POST', headers, body })).status;
+  };
+  expect(await send('/ws/ticket', 20, '['.repeat(100_000))).toBe(200);
+  expect(await send('/ws/ticket', 100)).toBe(400);
+  expect(await send('/auth/login', 1, 'x'.repeat(100_000))).toBe(413);
+});
+
 test('a body that stays away, drips or never ends takes its connection along, a slow one arrives', async () => {
   const server = createServer((incoming, answer) => {
     if (incoming.url === '/refused') answer.end('no');
