@@ -22,7 +22,7 @@ export const registerFormRoutes = (app: App, addRoutes: Routes) =>
 
 /** As its reader tells it, which gives such failures no code. */
 const isBrokenForm = (error: unknown) =>
-  error instanceof Error && /^(Unexpected end of multipart|Multipart:)/.test(error.message);
+  error instanceof Error && /unexpected end of multipart|^Multipart:/i.test(error.message);
 
 export const storeSentFile = async (request: FastifyRequest, taskId?: string) => {
   const sent = request.isMultipart() ? await request.file() : undefined;

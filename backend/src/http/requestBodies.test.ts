@@ -38,6 +38,7 @@ test('a refused body leaves its connection usable', async () => {
   const refused = [
     [409, `/tasks/${closed.id}/attachments`, form],
     [404, `/tasks/${UNKNOWN_ID}/attachments`, form],
+    [400, '/assets/upload', form],
     [404, '/nowhere', form],
     [413, '/tasks', 'application/json'],
   ] as const;
