@@ -1,4 +1,4 @@
-const twoDigits = (value: number) => String(value).padStart(2, '0');
+import { twoDigits } from '../formatters/clock.ts';
 
 /** A running clock: "9s", "1m 05s", "1h 02m 05s". Its hours are not capped. */
 export const formatElapsed = (ms: number) => {

@@ -1,3 +1,4 @@
+import { twoDigits } from '../formatters/clock.ts';
 import { once } from '../formatters/once.ts';
 import { clockInIndia } from './firmClock.ts';
 
@@ -59,7 +60,7 @@ export const formatDateTime = (moment: Text) => {
 export const formatMinutes = (minutes: number | null | undefined) => {
   if (minutes == null) return NOT_RECORDED;
   const whole = Math.max(0, Math.floor(minutes));
-  return `${Math.floor(whole / 60)}h ${String(whole % 60).padStart(2, '0')}m`;
+  return `${Math.floor(whole / 60)}h ${twoDigits(whole % 60)}m`;
 };
 
 export const pluralize = (count: number, singular: string, plural = `${singular}s`) =>

@@ -1,6 +1,7 @@
 import { shiftDay, weekdayOf } from '@morvela/contract/dayKeys';
 import type { AttendanceTrendPoint } from '@morvela/contract/attendance';
 import { morvelaColors } from '@morvela/ui';
+import { twoDigits } from '../../formatters/clock.ts';
 
 export type DayRange = { from: string; to: string };
 export type RangePreset = 'week' | 'month' | 'quarter';
@@ -12,7 +13,7 @@ export const presetRange = (preset: RangePreset, today: string): DayRange => {
   const from = {
     week: shiftDay(today, -((weekdayOf(today) + 6) % 7)),
     month: `${today.slice(0, 7)}-01`,
-    quarter: `${year}-${String(quarterStart).padStart(2, '0')}-01`,
+    quarter: `${year}-${twoDigits(quarterStart)}-01`,
   }[preset];
   return { from, to: today };
 };

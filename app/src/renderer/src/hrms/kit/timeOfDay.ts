@@ -1,3 +1,5 @@
+import { twoDigits } from '../../formatters/clock.ts';
+
 /** A time of day in the parts in which it is picked. A part is empty until it is chosen. */
 export type TimeParts = { hour: string; minute: string; meridiem: string };
 
@@ -18,5 +20,5 @@ export const splitTime = (time: string): TimeParts => {
 export const joinTime = ({ hour, minute, meridiem }: TimeParts) => {
   if (!hour || !minute || !meridiem) return '';
   const hours = (Number(hour) % 12) + (meridiem === 'PM' ? 12 : 0);
-  return `${String(hours).padStart(2, '0')}:${minute.padStart(2, '0')}`;
+  return `${twoDigits(hours)}:${minute.padStart(2, '0')}`;
 };

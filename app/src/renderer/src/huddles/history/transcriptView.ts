@@ -1,7 +1,6 @@
 import type { HuddleTranscriptPage, TranscriptSegment } from '@morvela/contract/huddles';
+import { twoDigits } from '../../formatters/clock.ts';
 import { inboxTexts } from '../../locales/enInbox.ts';
-
-const twoDigits = (value: number) => String(value).padStart(2, '0');
 
 const formatOffset = (ms: number) => {
   const seconds = Math.floor(ms / 1000);

@@ -11,13 +11,14 @@ import {
 } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { openThread } from '../../chat/openThread.ts';
+import { formatMinutesAndSeconds } from '../../formatters/clock.ts';
 import { inboxTexts } from '../../locales/enInbox.ts';
 import { useAppSelector } from '../../store/storeHooks.ts';
 import { leaveHuddleCall, setMicMuted } from '../currentCall.ts';
 import type { CallState } from '../huddleStore.ts';
 import { useHuddleSelector } from '../useHuddleSelector.ts';
 import { useThreadPerson } from '../useThreadPerson.ts';
-import { describeCall, formatElapsed, isWeak, type KnownQuality } from './callView.ts';
+import { describeCall, isWeak, type KnownQuality } from './callView.ts';
 import { useDraggablePosition } from './useDraggablePosition.ts';
 import {
   ABOVE_WIDGETS,
@@ -185,7 +186,7 @@ const statusText = (
 ) => {
   if (status === 'connecting') return t('huddle.connecting');
   if (status === 'reconnecting') return t('huddle.reconnecting');
-  return isAlone ? t('huddle.waiting', { name }) : formatElapsed(seconds);
+  return isAlone ? t('huddle.waiting', { name }) : formatMinutesAndSeconds(seconds);
 };
 
 const useElapsedSeconds = (connectedAt: number | null) => {

@@ -46,7 +46,3 @@ const recordingOf = (
   if (huddle.recordingStatus === 'NONE' && seconds >= RECORDING_WAIT_HINT_SECONDS) return 'waiting';
   return huddle.recordingStatus === 'FAILED' ? 'failed' : 'recorded';
 };
-
-/** Minutes and seconds; an hour is 60 minutes. */
-export const formatElapsed = (seconds: number) =>
-  [Math.floor(seconds / 60), seconds % 60].map(part => String(part).padStart(2, '0')).join(':');
