@@ -2,6 +2,7 @@ import tailwind from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'electron-vite';
 import { hostSettings, screenSettings } from './buildSettings.ts';
+import { codeImportsPlugin } from './codeImports.ts';
 import { contentPolicyPlugin } from './contentPolicy.ts';
 import { screenFiles } from './screenFiles.ts';
 import { scriptBudgetPlugin } from './scriptBudget.ts';
@@ -29,14 +30,25 @@ export default defineConfig(({ command }) => {
     renderer: {
       root: 'src/renderer',
       define: { SCREEN_SETTINGS: JSON.stringify(screenSettings), IS_DEVELOPMENT_RUN: isDevelopmentRun },
-      plugins: [react(), tailwind(), contentPolicyPlugin(screenSettings), scriptBudgetPlugin()],
+      plugins: [
+        codeImportsPlugin(),
+        react(),
+        tailwind(),
+        contentPolicyPlugin(screenSettings),
+        scriptBudgetPlugin(),
+      ],
       build: {
         outDir: `${outFolder}/renderer`,
         target: 'chrome140',
         minify: true,
         // `scriptBudget.ts` watches the sizes that matter.
         chunkSizeWarningLimit: 2000,
-        modulePreload: { polyfill: false },
+        modulePreload: {
+          polyfill: false,
+          // A file without imports is named too.
+          resolveDependencies: (file, imports, { hostType }) =>
+            hostType === 'js' ? [...new Set([file, ...imports])] : imports,
+        },
         rollupOptions: {
           input: 'src/renderer/index.html',
           output: { codeSplitting: screenFiles },

@@ -163,9 +163,12 @@ test(
     line.become('refusing');
     line.cut();
     await page.getByText('No connection').waitFor();
+    await page.getByRole('menuitem', { name: 'Employees & HR' }).click();
+    await page.getByText('There seems to be no connection.').waitFor();
     await write(manager, colleague, 'And now?');
     line.become('good');
     await page.getByText('Connected again').waitFor();
+    await page.getByRole('heading', { name: 'Employees & HR' }).waitFor();
     await page.getByRole('menuitem', { name: `MDM ${before + 2}` }).waitFor();
 
     await page.route(isService, route => route.fulfill({ status: 502, body: '<h1>Bad gateway</h1>' }));

@@ -27,11 +27,12 @@ export const screenRoutes = (app: App) => {
   app.get('/*', { config: { right: 'public' } }, async (request, reply) => {
     const { '*': path } = request.params as { '*': string };
     if (path === 'api' || path.startsWith('api/')) return reply.callNotFound();
-    const asked = await findFile(path);
-    const found = asked ?? (await findFile('index.html'));
-    if (!found) return reply.code(404).type('text/plain').send('The screens have not been built yet.');
-    // The build puts a hash of their content into the names of these files.
-    const isImmutable = asked && path.startsWith('assets/');
+    // The build puts a hash of their content into the names of these files: another version has others.
+    const isImmutable = path.startsWith('assets/');
+    const found = (await findFile(path)) ?? (isImmutable ? null : await findFile('index.html'));
+    if (!found) return reply.code(404).type('text/plain').send('This build of the screens has no such file.');
+    // They are the same for every page. With it, a browser keeps what it fetched apart from what it imports.
+    reply.removeHeader('vary');
     const tag = `"${found.size}-${found.modifiedAt}"`;
     reply.headers({
       ...SAFETY_HEADERS,

@@ -29,7 +29,7 @@ export function App() {
     return (
       <>
         <Splash />
-        {isLoading && <LongStart />}
+        <LongStart />
       </>
     );
   return (

@@ -1,7 +1,6 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react';
 import { captureError } from '../errorReports/rendererSentry.ts';
 import { CrashScreen } from './CrashScreen.tsx';
-import { ScreenNotLoaded } from '../loading/screen.tsx';
 
 type State = { failure: { error: unknown } | null; eventId?: string };
 
@@ -15,10 +14,7 @@ export class AppErrorBoundary extends Component<{ children: ReactNode }, State> 
     this.setState({ eventId: captureError(error, { componentStack }) });
   }
 
-  private readonly tryAgain = () => {
-    if (this.state.failure?.error instanceof ScreenNotLoaded) window.location.reload();
-    else this.setState({ failure: null, eventId: undefined });
-  };
+  private readonly tryAgain = () => this.setState({ failure: null, eventId: undefined });
 
   override render() {
     const { failure, eventId } = this.state;

@@ -1,6 +1,7 @@
 import { Alert, Empty, Tabs } from '@morvela/ui';
 import { useRef } from 'react';
 import { mayLeave } from '../forms/leaving.ts';
+import { ScreenOnItsWay } from '../loading/ScreenOnItsWay.tsx';
 import { usePermissions } from '../permissions/usePermissions.ts';
 import { LoadingLine } from '../widgets/LoadingLine.tsx';
 import { HRMS_TABS } from './hrmsTabs.ts';
@@ -59,7 +60,14 @@ export const HrmsPage = () => {
         />
       )}
       <div ref={panel}>
-        <active.View key={active.key} meanwhile={<LoadingLine>{`Opening ${active.label}…`}</LoadingLine>} />
+        <active.View
+          key={active.key}
+          meanwhile={
+            <ScreenOnItsWay>
+              <LoadingLine>{`Opening ${active.label}…`}</LoadingLine>
+            </ScreenOnItsWay>
+          }
+        />
       </div>
     </div>
   );

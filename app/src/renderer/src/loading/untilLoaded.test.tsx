@@ -1,12 +1,22 @@
-import { act, cleanup, render } from '@testing-library/react';
-import { expect, test, vi } from 'vitest';
-import { lateScreen } from './screen.tsx';
+import { act, cleanup, fireEvent, render } from '@testing-library/react';
+import { Suspense } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { fetchingFirst } from './fetchingFirst.ts';
+import { lateScreen, screen } from './screen.tsx';
 
 const pass = async (ms: number) => act(async () => vi.advanceTimersByTimeAsync(ms));
+const lineIsDown = () =>
+  vi.fn<() => Promise<() => string>>().mockRejectedValue(new TypeError('Failed to fetch'));
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 test('what can wait for its code is drawn once the line is back', async () => {
-  vi.useFakeTimers();
-  const load = vi.fn<() => Promise<() => string>>().mockRejectedValue(new TypeError('Failed to fetch'));
+  const load = lineIsDown();
   const Answer = lateScreen(load);
   const { container } = render(<Answer meanwhile="As written" />);
   await pass(60_000);
@@ -16,6 +26,37 @@ test('what can wait for its code is drawn once the line is back', async () => {
   load.mockResolvedValue(() => 'Drawn');
   await pass(30_000);
   expect(container.textContent).toBe('Drawn');
-  cleanup();
-  vi.useRealTimers();
+});
+
+test('a screen that a lost line keeps away says so in its own place, and opens at the next try', async () => {
+  const load = lineIsDown();
+  const Invoices = screen(load);
+  const { container, getByRole } = render(
+    <Suspense>
+      <Invoices />
+    </Suspense>,
+  );
+  await pass(20_000);
+  expect(container.textContent).toContain('There seems to be no connection.');
+
+  load.mockResolvedValue(() => 'Invoices');
+  fireEvent.click(getByRole('button', { name: 'Try again' }));
+  await pass(0);
+  expect(container.textContent).toBe('Invoices');
+});
+
+test('nothing is imported before all of its files are there', async () => {
+  const fetchFile = vi.fn<typeof fetch>().mockImplementation(async () => new Response('code'));
+  fetchFile.mockRejectedValueOnce(new TypeError('Failed to fetch'));
+  vi.stubGlobal('fetch', fetchFile);
+  const load = vi.fn<() => Promise<string>>().mockResolvedValue('code');
+  const importCode = fetchingFirst(async run => run());
+  const attempt = () => importCode(load, ['a.js', 'b.js'], 'https://morvela.example/assets/index.js');
+
+  await expect(attempt()).rejects.toThrow('Failed to fetch');
+  expect(load).not.toHaveBeenCalled();
+  await expect(attempt()).resolves.toBe('code');
+  expect(fetchFile.mock.calls.map(([url]) => url)).toEqual(
+    ['a.js', 'b.js', 'a.js'].map(name => `https://morvela.example/assets/${name}`),
+  );
 });

@@ -14,6 +14,13 @@ export const enCommon = {
   connection: {
     noAnswerYet: 'No answer from the server yet. Morvela goes on by itself once the connection is back.',
     signInAgain: 'Sign in again',
+    screenNotHere: 'This screen has not arrived yet',
+    screenComes: 'There seems to be no connection. The screen opens by itself once it is back.',
+    tryAgain: 'Try again',
+    trying: 'Opening the screen…',
+    newPageNeeded: 'This page has to be reloaded',
+    newPageReason: 'Part of Morvela did not arrive, perhaps because of an update.',
+    reload: 'Reload',
     lost: 'No connection',
     back: 'Connected again',
   },

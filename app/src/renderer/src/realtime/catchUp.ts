@@ -1,4 +1,5 @@
 import { setupListeners } from '@reduxjs/toolkit/query';
+import { tryAgainForCode } from '../loading/lineForCode.ts';
 import { reloadShownData } from '../store/reloadShownData.ts';
 import { refreshPerson } from '../session/refreshPerson.ts';
 import { store } from '../store/store.ts';
@@ -19,6 +20,7 @@ const forgetUnusedAnswers = setupListeners(
 export const catchUp = createPendingRun(() => void askForEverything(), jitter);
 
 const askForEverything = async () => {
+  tryAgainForCode();
   // First, so that nothing is asked for that the person may no longer see.
   await store.dispatch(refreshPerson());
   void store.dispatch(reloadShownData());

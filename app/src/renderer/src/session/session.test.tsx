@@ -79,7 +79,7 @@ afterEach(async () => {
 test('a start that nobody answers says so, and goes on by itself as soon as somebody does', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   await reauthenticateWithPassword('asha@example.com', 'secret');
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] });
   openPage();
   for (const outage of [
     () => Promise.reject(new TypeError('Failed to fetch')),

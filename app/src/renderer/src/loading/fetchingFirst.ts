@@ -1,0 +1,41 @@
+import { ANSWER_TIMEOUT_MS } from '../requests/timeouts.ts';
+import { needNewPage, nextTry } from './lineForCode.ts';
+
+type ImportCode = <Code>(load: () => Promise<Code>, files: string[], importer: string) => Promise<Code>;
+
+const fetched = new Map<string, Promise<void>>();
+
+const fetchFile = async (url: string) => {
+  try {
+    const signal = AbortSignal.any([AbortSignal.timeout(ANSWER_TIMEOUT_MS), nextTry()]);
+    const answer = await fetch(url, { signal });
+    if (answer.status === 404) needNewPage();
+    if (!answer.ok) throw new Error(`${url} was answered with ${answer.status}`);
+    await answer.arrayBuffer();
+  } catch (error) {
+    fetched.delete(url);
+    throw error;
+  }
+};
+
+const fetchOnce = (url: string) => {
+  const file = fetched.get(url) ?? fetchFile(url);
+  fetched.set(url, file);
+  return file;
+};
+
+/**
+ * What an `import()` could not fetch, a browser refuses for as long as the page lives. So the files come first: they can
+ * be asked for again, and the import finds them in the browser's cache. Only while the page itself is still on its way
+ * there is no time for that.
+ */
+export const fetchingFirst =
+  (importCode: ImportCode): ImportCode =>
+  async (load, files, importer) => {
+    if (document.readyState === 'complete')
+      await Promise.all(files.map(file => fetchOnce(new URL(file, importer).href)));
+    return importCode(load, files, importer).catch((error: unknown) => {
+      needNewPage();
+      throw error;
+    });
+  };
