@@ -6,15 +6,20 @@ type ImportCode = <Code>(load: () => Promise<Code>, files: string[], importer: s
 const fetched = new Map<string, Promise<void>>();
 
 const fetchFile = async (url: string) => {
+  const next = nextTry();
   try {
-    const signal = AbortSignal.any([AbortSignal.timeout(ANSWER_TIMEOUT_MS), nextTry()]);
+    const signal = AbortSignal.any([AbortSignal.timeout(ANSWER_TIMEOUT_MS), next]);
     const answer = await fetch(url, { signal });
     if (answer.status === 404) needNewPage();
     if (!answer.ok) throw new Error(`${url} was answered with ${answer.status}`);
     await answer.arrayBuffer();
   } catch (error) {
-    fetched.delete(url);
-    throw error;
+    if (!next.aborted) {
+      fetched.delete(url);
+      throw error;
+    }
+    // Whoever waits for it need not know that the last line was dead.
+    await fetchFile(url);
   }
 };
 

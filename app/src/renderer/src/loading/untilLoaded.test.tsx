@@ -2,11 +2,16 @@ import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { Suspense } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fetchingFirst } from './fetchingFirst.ts';
+import { tryAgainForCode } from './lineForCode.ts';
 import { lateScreen, screen } from './screen.tsx';
 
 const pass = async (ms: number) => act(async () => vi.advanceTimersByTimeAsync(ms));
 const lineIsDown = () =>
   vi.fn<() => Promise<() => string>>().mockRejectedValue(new TypeError('Failed to fetch'));
+const hanging: typeof fetch = (_url, init) =>
+  new Promise((_resolve, reject) => {
+    init?.signal?.addEventListener('abort', () => reject(init.signal?.reason as Error));
+  });
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -59,4 +64,16 @@ test('nothing is imported before all of its files are there', async () => {
   expect(fetchFile.mock.calls.map(([url]) => url)).toEqual(
     ['a.js', 'b.js', 'a.js'].map(name => `https://morvela.example/assets/${name}`),
   );
+});
+
+test('code that hangs on a dead line comes over the next one, and nobody who waits for it is turned away', async () => {
+  const fetchFile = vi.fn<typeof fetch>(async () => new Response('code')).mockImplementationOnce(hanging);
+  vi.stubGlobal('fetch', fetchFile);
+  const imported = fetchingFirst(async run => run())(
+    async () => 'code',
+    ['c.js'],
+    'https://morvela.example/',
+  );
+  tryAgainForCode();
+  await expect(imported).resolves.toBe('code');
 });
