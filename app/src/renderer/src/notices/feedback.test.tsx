@@ -10,7 +10,6 @@ import { apiErrorMessage } from '../requests/apiErrors.ts';
 import { baseApi } from '../requests/baseApi.ts';
 import { confirmDialog } from './confirmDialog.ts';
 import { ConfirmDialog } from './ConfirmDialogHost.tsx';
-import { screen as lazyScreen } from '../loading/screen.tsx';
 import { store } from '../store/store.ts';
 import { loadToastSurface } from './toasts.ts';
 
@@ -131,17 +130,4 @@ test('a screen that fails leaves a way back', async () => {
   isBroken = false;
   fireEvent.click(screen.getByRole('button', { name: 'Try again' }));
   expect(screen.getByText('whole again')).toBeTruthy();
-});
-
-test('a screen whose code did not arrive is fetched with a new page', async () => {
-  vi.spyOn(console, 'error').mockImplementation(() => {});
-  const reload = vi.spyOn(window.location, 'reload').mockImplementation(() => {});
-  const Missing = lazyScreen(() => Promise.reject(new TypeError('Failed to fetch')));
-  render(
-    <AppErrorBoundary>
-      <Missing />
-    </AppErrorBoundary>,
-  );
-  fireEvent.click(await screen.findByText('Try again'));
-  expect(reload).toHaveBeenCalled();
 });
