@@ -178,162 +178,170 @@ test('where HR enters all attendance, it finds each working day of the others', 
   expect((await hr.put('/hrms/attendance/record', body)).data).toMatchObject({ status: 'PRESENT' });
 });
 
-test('every number of a month agrees with a calculation of its own', async () => {
-  const firm = await aFirmWithHr({ leaveYearStartMonth: 4, attendanceCorrectionWindowDays: 7 });
-  const hr = await firm.person('MANAGING_PARTNER', { name: 'HR' });
-  const ids = await addSchedules(hr);
-  await hr.post('/hrms/config/holidays', { date: HOLIDAY, name: 'Holi', isOptional: false });
-  await markAbsences();
+test(
+  'every number of a month agrees with a calculation of its own',
+  async () => {
+    const firm = await aFirmWithHr({ leaveYearStartMonth: 4, attendanceCorrectionWindowDays: 7 });
+    const hr = await firm.person('MANAGING_PARTNER', { name: 'HR' });
+    const ids = await addSchedules(hr);
+    await hr.post('/hrms/config/holidays', { date: HOLIDAY, name: 'Holi', isOptional: false });
+    await markAbsences();
 
-  const people: { person: TestPerson; hours: Hours; plans: Map<string, Plan> }[] = [];
-  for (let index = 0; index < PEOPLE; index++) {
-    const hours = SCHEDULES[index % 3] ?? SCHEDULES[0]!;
-    const person = await firm.person('STAFF', { name: `Person ${String(index).padStart(2, '0')}` });
-    await hr.put(`/hrms/employees/${person.id}`, { workScheduleId: ids.get(hours.name) });
-    const plans = DAYS.map((day, date): [string, Plan] => {
-      const isFree = day === HOLIDAY || !hours.workingDays.includes(weekdayOf(day));
-      return [day, isFree ? {} : habit(hours, (index * 7 + date * 5 + Math.floor(date / 6)) % 16)];
-    });
-    people.push({ person, hours, plans: new Map(plans) });
-  }
-  const [traveller, halfway, forgetful, absentee] = people;
-  if (!traveller || !halfway || !forgetful || !absentee) throw new Error('There are too few people');
-
-  // Over a weekend, and from one leave year into the next.
-  await takeLeave(hr, traveller.person, '2094-03-25', '2094-04-06');
-  for (const day of DAYS.slice(24)) traveller.plans.set(day, {});
-  for (const day of ['2094-03-25', '2094-03-26', '2094-03-29', '2094-03-30', '2094-03-31'])
-    traveller.plans.set(day, { leave: 'DAY' });
-  await takeMorningOff(hr, halfway.person, '2094-03-17');
-  halfway.plans.set('2094-03-17', { comes: hour(12.5), leaves: hour(16), leave: 'MORNING' });
-  await takeMorningOff(hr, halfway.person, '2094-03-18');
-  halfway.plans.set('2094-03-18', { leave: 'MORNING' });
-  forgetful.plans.set('2094-03-03', { comes: hour(11) });
-  absentee.plans.set('2094-03-05', {});
-
-  for (const day of DAYS) {
-    await playDay(people, day);
-    if (day === '2094-03-04') {
-      await correctDay(hr, forgetful.person, '2094-03-03');
-      forgetful.plans.set('2094-03-03', { comes: hour(11), leaves: hour(20) });
+    const people: { person: TestPerson; hours: Hours; plans: Map<string, Plan> }[] = [];
+    for (let index = 0; index < PEOPLE; index++) {
+      const hours = SCHEDULES[index % 3] ?? SCHEDULES[0]!;
+      const person = await firm.person('STAFF', { name: `Person ${String(index).padStart(2, '0')}` });
+      await hr.put(`/hrms/employees/${person.id}`, { workScheduleId: ids.get(hours.name) });
+      const plans = DAYS.map((day, date): [string, Plan] => {
+        const isFree = day === HOLIDAY || !hours.workingDays.includes(weekdayOf(day));
+        return [day, isFree ? {} : habit(hours, (index * 7 + date * 5 + Math.floor(date / 6)) % 16)];
+      });
+      people.push({ person, hours, plans: new Map(plans) });
     }
-    if (day === '2094-03-08') {
-      await recordDay(hr, absentee.person, '2094-03-05');
-      absentee.plans.set('2094-03-05', {
-        comes: hour(9.5),
-        leaves: hour(12.5),
-        isAtHome: true,
-        isRecordedByHr: true,
+    const [traveller, halfway, forgetful, absentee] = people;
+    if (!traveller || !halfway || !forgetful || !absentee) throw new Error('There are too few people');
+
+    // Over a weekend, and from one leave year into the next.
+    await takeLeave(hr, traveller.person, '2094-03-25', '2094-04-06');
+    for (const day of DAYS.slice(24)) traveller.plans.set(day, {});
+    for (const day of ['2094-03-25', '2094-03-26', '2094-03-29', '2094-03-30', '2094-03-31'])
+      traveller.plans.set(day, { leave: 'DAY' });
+    await takeMorningOff(hr, halfway.person, '2094-03-17');
+    halfway.plans.set('2094-03-17', { comes: hour(12.5), leaves: hour(16), leave: 'MORNING' });
+    await takeMorningOff(hr, halfway.person, '2094-03-18');
+    halfway.plans.set('2094-03-18', { leave: 'MORNING' });
+    forgetful.plans.set('2094-03-03', { comes: hour(11) });
+    absentee.plans.set('2094-03-05', {});
+
+    for (const day of DAYS) {
+      await playDay(people, day);
+      if (day === '2094-03-04') {
+        await correctDay(hr, forgetful.person, '2094-03-03');
+        forgetful.plans.set('2094-03-03', { comes: hour(11), leaves: hour(20) });
+      }
+      if (day === '2094-03-08') {
+        await recordDay(hr, absentee.person, '2094-03-05');
+        absentee.plans.set('2094-03-05', {
+          comes: hour(9.5),
+          leaves: hour(12.5),
+          isAtHome: true,
+          isRecordedByHr: true,
+        });
+      }
+    }
+    moveClockTo('2094-04-01', '09:00');
+    await markAbsences();
+
+    const everybody = [...people, { person: hr, hours: SCHEDULES[0]!, plans: new Map<string, Plan>() }];
+    const outcomes = everybody.flatMap(({ person, hours, plans }) =>
+      DAYS.map(day => ({ person, day, ...outcomeOf(hours, day, plans.get(day) ?? {}) })),
+    );
+    const sum = (rows: typeof outcomes, of: (row: (typeof outcomes)[number]) => number) =>
+      rows.reduce((total, row) => total + of(row), 0);
+    const count = (rows: typeof outcomes, fits: (row: (typeof outcomes)[number]) => unknown) =>
+      rows.filter(fits).length;
+
+    // Everybody's own month
+    for (const { person } of everybody) {
+      const own = outcomes.filter(row => row.person === person);
+      const { data: month } = await person.get<AttendanceCalendar>(
+        `/hrms/attendance/calendar?month=${MONTH}`,
+      );
+      expect(month.days.map(({ date, status }) => [date, status])).toEqual(
+        own.map(({ day, status }) => [day, status]),
+      );
+      expect(month).toMatchObject({
+        totalWorkedMinutes: sum(own, ({ worked }) => worked),
+        totalBreakMinutes: sum(own, ({ rest }) => rest),
+        totalOvertimeMinutes: sum(own, ({ overtime }) => overtime),
       });
     }
-  }
-  moveClockTo('2094-04-01', '09:00');
-  await markAbsences();
 
-  const everybody = [...people, { person: hr, hours: SCHEDULES[0]!, plans: new Map<string, Plan>() }];
-  const outcomes = everybody.flatMap(({ person, hours, plans }) =>
-    DAYS.map(day => ({ person, day, ...outcomeOf(hours, day, plans.get(day) ?? {}) })),
-  );
-  const sum = (rows: typeof outcomes, of: (row: (typeof outcomes)[number]) => number) =>
-    rows.reduce((total, row) => total + of(row), 0);
-  const count = (rows: typeof outcomes, fits: (row: (typeof outcomes)[number]) => unknown) =>
-    rows.filter(fits).length;
+    // The records of all
+    const listed = outcomes.filter(({ counted }) => counted !== 'free');
+    const records: AttendanceRecord[] = [];
+    for (let page = 1, lastPage = 1; page <= lastPage; page++) {
+      const query = `from=${DAYS[0]}&to=${DAYS.at(-1)}&limit=100&page=${page}`;
+      const { data, meta } = await hr.get<AttendanceRecord[]>(`/hrms/attendance?${query}`);
+      expect(meta.total).toBe(listed.length);
+      lastPage = meta.lastPage ?? 1;
+      records.push(...data);
+    }
+    const recordOf = new Map(records.map(record => [`${record.userId} ${record.date}`, record]));
+    for (const { person, day, status, late, early, worked, rest, overtime } of listed)
+      expect(recordOf.get(`${person.id} ${day}`), `${person.name} on ${day}`).toMatchObject({
+        status: status ?? 'ABSENT',
+        lateByMinutes: late,
+        earlyByMinutes: early,
+        breakMinutes: rest,
+        overtimeMinutes: overtime,
+        ...(worked > 0 && { workedMinutes: worked }),
+      });
 
-  // Everybody's own month
-  for (const { person } of everybody) {
-    const own = outcomes.filter(row => row.person === person);
-    const { data: month } = await person.get<AttendanceCalendar>(`/hrms/attendance/calendar?month=${MONTH}`);
-    expect(month.days.map(({ date, status }) => [date, status])).toEqual(
-      own.map(({ day, status }) => [day, status]),
+    // The figures of every day
+    const range = `from=${DAYS[0]}&to=${DAYS.at(-1)}`;
+    const { data: trend } = await hr.get<AttendanceTrendPoint[]>(`/hrms/attendance/trend?${range}`);
+    for (const [index, day] of DAYS.entries()) {
+      const all = outcomes.filter(row => row.day === day);
+      const figures = {
+        there: count(all, ({ counted }) => counted === 'there'),
+        away: count(all, ({ counted }) => counted === 'away'),
+        absent: count(all, ({ counted }) => counted === 'absent'),
+        late: count(all, ({ late }) => late),
+      };
+      const { data: dashboard } = await hr.get<AttendanceDashboard>(`/hrms/attendance/dashboard?date=${day}`);
+      expect(dashboard, `on ${day}`).toMatchObject({
+        totalEmployees: all.length,
+        presentToday: figures.there,
+        onLeave: figures.away,
+        absentToday: figures.absent,
+        lateToday: figures.late,
+        missingCheckouts: count(all, ({ status }) => status === 'MISSING_CHECK_OUT'),
+      });
+      expect(trend[index], `on ${day}`).toMatchObject({
+        headcount: all.length,
+        active: figures.there,
+        onLeave: figures.away,
+        absent: figures.absent,
+        late: figures.late,
+        early: count(all, ({ early }) => early),
+      });
+    }
+
+    // The reports, and what is downloaded of them
+    const report = async (key: string) =>
+      (await hr.get<HrmsReport>(`/hrms/reports?report=${key}&${range}`)).data;
+    const monthly = await report('MONTHLY_ATTENDANCE');
+    for (const { person } of everybody) {
+      const own = outcomes.filter(row => row.person === person);
+      expect(monthly.rows.find(({ employee }) => employee === person.name)).toMatchObject({
+        atWork: count(own, ({ counted }) => counted === 'there'),
+        onLeave: count(own, ({ counted }) => counted === 'away'),
+        absent: count(own, ({ counted }) => counted === 'absent'),
+        worked: words(sum(own, ({ worked }) => worked)),
+        overtime: words(sum(own, ({ overtime }) => overtime)),
+      });
+    }
+    const lengths = [
+      ['LATE_ATTENDANCE', count(outcomes, ({ late }) => late)],
+      ['ABSENCE', count(outcomes, ({ counted }) => counted === 'absent')],
+      ['MISSING_PUNCH', count(outcomes, ({ status }) => status === 'MISSING_CHECK_OUT')],
+      ['DAILY_ATTENDANCE', count(outcomes, ({ counted }) => counted !== 'free')],
+      ['ATTENDANCE_CORRECTIONS', 1],
+    ] as const;
+    for (const [key, length] of lengths) expect((await report(key)).rows, `of ${key}`).toHaveLength(length);
+    const exported = await hr.get<string>(`/hrms/reports/export?report=MONTHLY_ATTENDANCE&${range}`);
+    const lines = exported.data.trim().split('\r\n').slice(1);
+    expect(lines).toEqual(
+      monthly.rows.map(row => monthly.columns.map(({ key }) => row[key] ?? '').join(',')),
     );
-    expect(month).toMatchObject({
-      totalWorkedMinutes: sum(own, ({ worked }) => worked),
-      totalBreakMinutes: sum(own, ({ rest }) => rest),
-      totalOvertimeMinutes: sum(own, ({ overtime }) => overtime),
-    });
-  }
 
-  // The records of all
-  const listed = outcomes.filter(({ counted }) => counted !== 'free');
-  const records: AttendanceRecord[] = [];
-  for (let page = 1, lastPage = 1; page <= lastPage; page++) {
-    const query = `from=${DAYS[0]}&to=${DAYS.at(-1)}&limit=100&page=${page}`;
-    const { data, meta } = await hr.get<AttendanceRecord[]>(`/hrms/attendance?${query}`);
-    expect(meta.total).toBe(listed.length);
-    lastPage = meta.lastPage ?? 1;
-    records.push(...data);
-  }
-  const recordOf = new Map(records.map(record => [`${record.userId} ${record.date}`, record]));
-  for (const { person, day, status, late, early, worked, rest, overtime } of listed)
-    expect(recordOf.get(`${person.id} ${day}`), `${person.name} on ${day}`).toMatchObject({
-      status: status ?? 'ABSENT',
-      lateByMinutes: late,
-      earlyByMinutes: early,
-      breakMinutes: rest,
-      overtimeMinutes: overtime,
-      ...(worked > 0 && { workedMinutes: worked }),
-    });
-
-  // The figures of every day
-  const range = `from=${DAYS[0]}&to=${DAYS.at(-1)}`;
-  const { data: trend } = await hr.get<AttendanceTrendPoint[]>(`/hrms/attendance/trend?${range}`);
-  for (const [index, day] of DAYS.entries()) {
-    const all = outcomes.filter(row => row.day === day);
-    const figures = {
-      there: count(all, ({ counted }) => counted === 'there'),
-      away: count(all, ({ counted }) => counted === 'away'),
-      absent: count(all, ({ counted }) => counted === 'absent'),
-      late: count(all, ({ late }) => late),
-    };
-    const { data: dashboard } = await hr.get<AttendanceDashboard>(`/hrms/attendance/dashboard?date=${day}`);
-    expect(dashboard, `on ${day}`).toMatchObject({
-      totalEmployees: all.length,
-      presentToday: figures.there,
-      onLeave: figures.away,
-      absentToday: figures.absent,
-      lateToday: figures.late,
-      missingCheckouts: count(all, ({ status }) => status === 'MISSING_CHECK_OUT'),
-    });
-    expect(trend[index], `on ${day}`).toMatchObject({
-      headcount: all.length,
-      active: figures.there,
-      onLeave: figures.away,
-      absent: figures.absent,
-      late: figures.late,
-      early: count(all, ({ early }) => early),
-    });
-  }
-
-  // The reports, and what is downloaded of them
-  const report = async (key: string) =>
-    (await hr.get<HrmsReport>(`/hrms/reports?report=${key}&${range}`)).data;
-  const monthly = await report('MONTHLY_ATTENDANCE');
-  for (const { person } of everybody) {
-    const own = outcomes.filter(row => row.person === person);
-    expect(monthly.rows.find(({ employee }) => employee === person.name)).toMatchObject({
-      atWork: count(own, ({ counted }) => counted === 'there'),
-      onLeave: count(own, ({ counted }) => counted === 'away'),
-      absent: count(own, ({ counted }) => counted === 'absent'),
-      worked: words(sum(own, ({ worked }) => worked)),
-      overtime: words(sum(own, ({ overtime }) => overtime)),
-    });
-  }
-  const lengths = [
-    ['LATE_ATTENDANCE', count(outcomes, ({ late }) => late)],
-    ['ABSENCE', count(outcomes, ({ counted }) => counted === 'absent')],
-    ['MISSING_PUNCH', count(outcomes, ({ status }) => status === 'MISSING_CHECK_OUT')],
-    ['DAILY_ATTENDANCE', count(outcomes, ({ counted }) => counted !== 'free')],
-    ['ATTENDANCE_CORRECTIONS', 1],
-  ] as const;
-  for (const [key, length] of lengths) expect((await report(key)).rows, `of ${key}`).toHaveLength(length);
-  const exported = await hr.get<string>(`/hrms/reports/export?report=MONTHLY_ATTENDANCE&${range}`);
-  const lines = exported.data.trim().split('\r\n').slice(1);
-  expect(lines).toEqual(monthly.rows.map(row => monthly.columns.map(({ key }) => row[key] ?? '').join(',')));
-
-  // Five days of the leave belong to this leave year and four to the next, which began today.
-  const { data: balances } = await traveller.person.get<LeaveBalance[]>('/hrms/leave/balances');
-  expect(balances[0]).toMatchObject({ name: CASUAL_LEAVE.name, allocated: 12, used: 4, available: 8 });
-}, patience(300_000));
+    // Five days of the leave belong to this leave year and four to the next, which began today.
+    const { data: balances } = await traveller.person.get<LeaveBalance[]>('/hrms/leave/balances');
+    expect(balances[0]).toMatchObject({ name: CASUAL_LEAVE.name, allocated: 12, used: 4, available: 8 });
+  },
+  patience(300_000),
+);
 
 const addSchedules = async (hr: TestPerson) => {
   const ids = new Map<string, string>();

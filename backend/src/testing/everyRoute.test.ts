@@ -138,31 +138,35 @@ test('with another firm in the header, no route answers', async () => {
   expect(answering).toEqual([]);
 });
 
-test('with the ids of another firm’s records, every route reads and changes nothing of them', async () => {
-  const [before, ids] = [await fingerprint(), await idsByTable()];
-  const theirs = new Set(Object.values(ids).flat());
-  const samples = Object.values(ids).flatMap(([first]) => first ?? []);
-  const problems = new Set<string>();
-  for (const route of routes) {
-    const tried = takesAnId(route.schema) || route.url.includes(':') ? samples : [randomUUID()];
-    const answers = await Promise.all(tried.map(id => ask(route, caller, id)));
-    for (const { status, text } of answers) {
-      const leaked = [...text.matchAll(UUIDS)].find(([id]) => theirs.has(id));
-      if (isBroken(status)) problems.add(`${nameOf(route)} fails with ${status}: ${text}`);
-      if (status < 400 && leaked && !route.spansFirms)
-        problems.add(`${nameOf(route)} answers with ${leaked[0]}, which is another firm’s`);
-      if (text.includes('"INVALID_INPUT"'))
-        problems.add(
-          `${nameOf(route)} cannot be called: ${text} Give the schema .meta({ examples: [ … ] }).`,
-        );
+test(
+  'with the ids of another firm’s records, every route reads and changes nothing of them',
+  async () => {
+    const [before, ids] = [await fingerprint(), await idsByTable()];
+    const theirs = new Set(Object.values(ids).flat());
+    const samples = Object.values(ids).flatMap(([first]) => first ?? []);
+    const problems = new Set<string>();
+    for (const route of routes) {
+      const tried = takesAnId(route.schema) || route.url.includes(':') ? samples : [randomUUID()];
+      const answers = await Promise.all(tried.map(id => ask(route, caller, id)));
+      for (const { status, text } of answers) {
+        const leaked = [...text.matchAll(UUIDS)].find(([id]) => theirs.has(id));
+        if (isBroken(status)) problems.add(`${nameOf(route)} fails with ${status}: ${text}`);
+        if (status < 400 && leaked && !route.spansFirms)
+          problems.add(`${nameOf(route)} answers with ${leaked[0]}, which is another firm’s`);
+        if (text.includes('"INVALID_INPUT"'))
+          problems.add(
+            `${nameOf(route)} cannot be called: ${text} Give the schema .meta({ examples: [ … ] }).`,
+          );
+      }
     }
-  }
-  const after = await fingerprint();
-  for (const [table, rows] of Object.entries(before))
-    if (rows !== after[table]) problems.add(`Some route changes another firm’s rows in ${table}`);
-  expect([...problems]).toEqual([]);
-  // Tens of thousands of requests.
-}, patience(400_000));
+    const after = await fingerprint();
+    for (const [table, rows] of Object.entries(before))
+      if (rows !== after[table]) problems.add(`Some route changes another firm’s rows in ${table}`);
+    expect([...problems]).toEqual([]);
+    // Tens of thousands of requests.
+  },
+  patience(400_000),
+);
 
 /** Each of them made some route fail once. */
 const ODD_TEXTS = ['a\0b', 'half an emoji: \ud83d', '0000-01-01', '0000-01-01T00:00:00Z', '9'.repeat(20)];
