@@ -85,6 +85,35 @@ afterEach(() => {
   store.dispatch(baseApi.util.resetApiState());
 });
 
+// Comes first: whoever has just sent something has had the inbox looked at, and it is not looked at again for a while.
+test('new messages come by themselves, and are looked for where nothing tells of them', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const account = {
+    id: 'a',
+    provider: 'gmail',
+    label: 'office@rao.example',
+    connectedAt: '',
+    status: 'active',
+  };
+  const { add, sent } = open([mail('m1', 'Asha')], {
+    'GET /integrations': [account, { ...account, id: 'b', provider: 'outlook', label: 'tax@rao.example' }],
+  });
+  await letterOf('Asha');
+  add(mail('m2', 'Ravi'));
+  await receive({ type: 'unread-count', data: { firmId: 'firm-1', total: 1, byChannel: { email: 1 } } });
+  await wait(3000);
+  await letterOf('Ravi');
+
+  const looks = () => sent.filter(({ name }) => name === 'GET /inbox/messages').length;
+  const before = looks();
+  await wait(25_000);
+  expect(looks()).toBeGreaterThan(before);
+  await choose(/WhatsApp/);
+  const last = looks();
+  await wait(60_000);
+  expect(looks()).toBe(last);
+});
+
 test('a reply goes to whom it was begun, whatever comes in meanwhile', async () => {
   const { add, remove, replies } = open([mail('m1', 'Ravi'), mail('m2', 'Asha')]);
   await letterOf('Asha');
@@ -267,32 +296,4 @@ test('a WhatsApp conversation is answered as a whole, and each message in it can
   await userEvent.click(pane().getAllByRole('button', { name: 'Convert to task' })[0]!);
   const title = await screen.findByRole<HTMLInputElement>('textbox', { name: /Task Title/ });
   expect(title.value).toBe('Is the return filed?');
-});
-
-test('new messages come by themselves, and are looked for where nothing tells of them', async () => {
-  vi.useFakeTimers({ shouldAdvanceTime: true });
-  const account = {
-    id: 'a',
-    provider: 'gmail',
-    label: 'office@rao.example',
-    connectedAt: '',
-    status: 'active',
-  };
-  const { add, sent } = open([mail('m1', 'Asha')], {
-    'GET /integrations': [account, { ...account, id: 'b', provider: 'outlook', label: 'tax@rao.example' }],
-  });
-  await letterOf('Asha');
-  add(mail('m2', 'Ravi'));
-  await receive({ type: 'unread-count', data: { firmId: 'firm-1', total: 1, byChannel: { email: 1 } } });
-  await wait(3000);
-  await letterOf('Ravi');
-
-  const looks = () => sent.filter(({ name }) => name === 'GET /inbox/messages').length;
-  const before = looks();
-  await wait(25_000);
-  expect(looks()).toBeGreaterThan(before);
-  await choose(/WhatsApp/);
-  const last = looks();
-  await wait(60_000);
-  expect(looks()).toBe(last);
 });
