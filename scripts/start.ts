@@ -18,10 +18,10 @@ await runCommand(async () => {
   await buildApplication();
   if (await isRunning()) {
     console.log('Morvela is already running: its window comes to the front.');
-    return openWindow();
+    return (await openWindow()) ?? 0;
   }
   const backend = await startBackend();
-  return Promise.race([openWindow(), backend.ended]);
+  return Promise.race([openWindow().then(code => code ?? backend.ended), backend.ended]);
 });
 
 async function isRunning() {
@@ -56,21 +56,21 @@ async function startBackend() {
   return { ended };
 }
 
+/** Answers how the window ended, or nothing where none can open. */
 async function openWindow() {
-  const untilStopped = new Promise<number>(() => {});
   const hasDisplay =
     process.platform !== 'linux' || Boolean(process.env.DISPLAY ?? process.env.WAYLAND_DISPLAY);
   if (!hasDisplay) {
     console.log(
       'There is no display here, so no window opens. The address of the screens works in any browser.',
     );
-    return untilStopped;
+    return undefined;
   }
   const desktop = await findDesktop();
   if (!desktop) {
     console.log('No window opens: install Chromium or Chrome, or name it in MORVELA_CHROMIUM.');
     console.log('The address of the screens works in any browser.');
-    return untilStopped;
+    return undefined;
   }
   return run(desktop.program, desktop.args, { cwd: join(root, 'app') });
 }

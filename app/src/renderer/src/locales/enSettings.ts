@@ -324,7 +324,7 @@ export const enSettings = {
     enableHint: 'Staff can start audio calls from a direct message.',
     recording: 'Recording',
     recordingHint:
-      'Optional lets the person starting a call choose to record it. Always records every call. Calls are saved as one audio file that only the people on the call can play. Transcripts arrive in a later release.',
+      'Optional lets the person starting a call choose to record it. Always records every call. Calls are saved as audio files that only the people on the call can play, and written down as a transcript with a summary for them.',
     loadError: 'The huddle settings could not be loaded.',
     saveError: 'Could not save huddle settings',
     modes: {
