@@ -97,23 +97,16 @@ const readRecordings = async (firm: { firmId: string }, huddleId: string) => {
   return recordings;
 };
 
-/**
- * Of somebody whose window reported nothing, all of their sound may be speech. What is reported of the years before and
- * after a call is none.
- */
+/** Of somebody whose window reported nothing, all of their sound may be speech. */
 const findSpeech = async (firm: { firmId: string }, huddleId: string, recordings: Recording[]) => {
   const reported = await inFirm(firm, tx =>
     tx.select().from(huddleSpeech).where(eq(huddleSpeech.huddleId, huddleId)),
   );
-  const beginning = Math.min(...recordings.map(({ startedAt }) => startedAt));
-  const ending = Math.max(...recordings.map(({ startedAt, lengthMs }) => startedAt + lengthMs));
-  const speech = reported
-    .map(({ userId, startAt, endAt }): Speech => ({
-      userId,
-      start: Math.max(beginning, startAt.getTime()),
-      end: Math.min(ending, endAt.getTime()),
-    }))
-    .filter(({ start, end }) => start < end);
+  const speech = reported.map(({ userId, startAt, endAt }): Speech => ({
+    userId,
+    start: startAt.getTime(),
+    end: endAt.getTime(),
+  }));
   const isReported = new Set(speech.map(({ userId }) => userId));
   const whole = recordings
     .filter(({ userId }) => !isReported.has(userId))
