@@ -62,7 +62,8 @@ test('a task goes from the manager to the assignee, back and forth, and ends wit
   await manager.getByRole('row').filter({ hasText: TITLE }).click();
   await press(manager, 'Send to Client');
   await press(manager, 'Record Payment');
-  await press(manager, 'Mark as paid');
+  // A click that comes within the moment in which the dialog opens goes to the PDF below it.
+  await manager.getByRole('button', { name: 'Mark as paid', exact: true }).press('Enter');
   await manager.getByText('₹0 — Settled').waitFor();
   expect(await manager.getByTitle('Tax Invoice').getAttribute('src')).toContain('.pdf');
 });
