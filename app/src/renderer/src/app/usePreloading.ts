@@ -10,6 +10,7 @@ import { ROUTES } from './routes.tsx';
 import type { AskAhead } from '../loading/screen.tsx';
 import { useAppDispatch, useAppSelector } from '../store/storeHooks.ts';
 import { loadToastSurface } from '../notices/toasts.ts';
+import { startFetchingFirst } from '../loading/fetchingFirst.ts';
 import { whenIdle } from '../loading/whenIdle.ts';
 
 /** Where people go next from each screen. */
@@ -73,6 +74,7 @@ export const usePreloading = (): boolean => {
   useEffect(() => {
     if (!isSettled || !isReady) return undefined;
     return whenIdle(() => {
+      startFetchingFirst();
       const next = preloadScreen(LIKELY_NEXT[pathname] ?? pathname);
       void Promise.all([next, ConfirmDialog.preload(), loadToastSurface(), loadOverlays()]).catch(
         ignoreFailure,

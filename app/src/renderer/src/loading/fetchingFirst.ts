@@ -3,6 +3,13 @@ import { needNewPage, nextTry } from './lineForCode.ts';
 
 type ImportCode = <Code>(load: () => Promise<Code>, files: string[], importer: string) => Promise<Code>;
 
+let isPageDrawn = false;
+
+/** From now on there is time to fetch code before it is imported. */
+export const startFetchingFirst = () => {
+  isPageDrawn = true;
+};
+
 const fetched = new Map<string, Promise<void>>();
 
 const fetchFile = async (url: string) => {
@@ -31,14 +38,12 @@ const fetchOnce = (url: string) => {
 
 /**
  * What an `import()` could not fetch, a browser refuses for as long as the page lives. So the files come first: they can
- * be asked for again, and the import finds them in the browser's cache. Only while the page itself is still on its way
- * there is no time for that.
+ * be asked for again, and the import finds them in the browser's cache. Only what the first screen needs comes at once.
  */
 export const fetchingFirst =
   (importCode: ImportCode): ImportCode =>
   async (load, files, importer) => {
-    if (document.readyState === 'complete')
-      await Promise.all(files.map(file => fetchOnce(new URL(file, importer).href)));
+    if (isPageDrawn) await Promise.all(files.map(file => fetchOnce(new URL(file, importer).href)));
     return importCode(load, files, importer).catch((error: unknown) => {
       needNewPage();
       throw error;

@@ -1,7 +1,7 @@
 import { act, cleanup, fireEvent, render } from '@testing-library/react';
 import { Suspense } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fetchingFirst } from './fetchingFirst.ts';
+import { fetchingFirst, startFetchingFirst } from './fetchingFirst.ts';
 import { tryAgainForCode } from './lineForCode.ts';
 import { lateScreen, screen } from './screen.tsx';
 
@@ -50,7 +50,8 @@ test('a screen that a lost line keeps away says so in its own place, and opens a
   expect(container.textContent).toBe('Invoices');
 });
 
-test('nothing is imported before all of its files are there', async () => {
+test('once the page is drawn, nothing is imported before all of its files are there', async () => {
+  startFetchingFirst();
   const fetchFile = vi.fn<typeof fetch>().mockImplementation(async () => new Response('code'));
   fetchFile.mockRejectedValueOnce(new TypeError('Failed to fetch'));
   vi.stubGlobal('fetch', fetchFile);
