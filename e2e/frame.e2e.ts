@@ -4,6 +4,7 @@ import { patience } from '../scripts/lib/patience.ts';
 import { openBrittleLine } from './testing/brittleLine.ts';
 import { collectReports } from './testing/reports.ts';
 import { signIn } from './testing/signIn.ts';
+import { skipCheckIn } from './testing/skipCheckIn.ts';
 import type { Person } from './testing/startApplication.ts';
 import { runningApplication } from './testing/runningApplication.ts';
 import { watchTheme } from './testing/themeWatch.ts';
@@ -33,8 +34,7 @@ const enter = async (page: Page, person: Person) => {
       news.push((JSON.parse(String(payload)) as { type: string }).type);
     }),
   );
-  const notNow = page.getByRole('button', { name: /^(Not now|Got it)$/ });
-  await page.addLocatorHandler(notNow, button => button.click());
+  await skipCheckIn(page);
   const loggedIn = page.waitForResponse(/\/auth\/login$/);
   await signIn(page, person);
   const answer = await loggedIn;

@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { patience } from '../scripts/lib/patience.ts';
 import { runningApplication } from './testing/runningApplication.ts';
 import { signIn, signOut } from './testing/signIn.ts';
+import { skipCheckIn } from './testing/skipCheckIn.ts';
 
 const running = runningApplication();
 
@@ -56,9 +57,7 @@ let [anjali, imran, karthik]: Page[] = [];
 const openWindow = async (...role: string[]) => {
   const page = await (await browser.newContext()).newPage();
   await page.addInitScript(spyOnSound);
-  const notNow = page.getByRole('button', { name: /^(Not now|Got it)$/ });
-  // Some go by themselves while they are being clicked.
-  await page.addLocatorHandler(notNow, question => question.click({ timeout: 1000 }).catch(() => {}));
+  await skipCheckIn(page);
   await page.goto(running.application.screens);
   await signIn(page, running.application.person(...role, 'Sharma'));
   await page.getByRole('button', { name: 'Ask KIRU' }).waitFor();

@@ -3,13 +3,13 @@ import { expect, test } from 'vitest';
 import { patience } from '../scripts/lib/patience.ts';
 import { runningApplication } from './testing/runningApplication.ts';
 import { signIn } from './testing/signIn.ts';
+import { skipCheckIn } from './testing/skipCheckIn.ts';
 
 const running = runningApplication();
 const soon = { timeout: patience(20_000) };
 
 const setAside = async (page: Page) => {
-  const notNow = page.getByRole('button', { name: /^(Not now|Got it)$/ });
-  await page.addLocatorHandler(notNow, button => button.click());
+  await skipCheckIn(page);
 };
 
 test('a colleague is invited, gains and loses a right while working, and is out when deactivated', async () => {

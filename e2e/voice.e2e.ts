@@ -1,7 +1,9 @@
 import { chromium, type Browser, type Page, type Route } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { patience } from '../scripts/lib/patience.ts';
 import { runningApplication } from './testing/runningApplication.ts';
 import { signIn, signOut } from './testing/signIn.ts';
+import { afterCheckIn } from './testing/skipCheckIn.ts';
 
 const running = runningApplication();
 
@@ -57,10 +59,10 @@ beforeAll(async () => {
     });
   });
 
-  const notNow = page.getByRole('button', { name: /^(Not now|Got it)$/ });
-  await page.addLocatorHandler(notNow, button => button.click());
   await page.goto(running.application.screens);
   await signIn(page, running.application.person('Managing Partner', 'Sharma'));
+  // It would take the keyboard from whoever speaks.
+  await afterCheckIn(page, patience(5000));
   // What listens for Space comes with the panel's code.
   await page.getByRole('button', { name: 'Ask KIRU' }).click();
   await page.getByRole('button', { name: 'Close KIRU' }).first().click();
