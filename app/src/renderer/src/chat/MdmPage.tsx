@@ -4,11 +4,13 @@ import { Empty } from '@morvela/ui';
 import { MessagesSquare } from 'lucide-react';
 import { useCallback, useEffect, useState } from 'react';
 import { useLocation, useSearchParams } from 'react-router';
+import { lateDialog } from '../loading/lateDialog.tsx';
+import type { AskAhead } from '../loading/screen.tsx';
 import { inboxTexts } from '../locales/enInbox.ts';
-import { usePermissions } from '../permissions/usePermissions.ts';
+import { mayAny, usePermissions } from '../permissions/usePermissions.ts';
 import { usePaused } from '../widgets/usePaused.ts';
+import { chatApi } from './chatApi.ts';
 import { Conversation } from './conversation/Conversation.tsx';
-import { NewMessageModal } from './NewMessageModal.tsx';
 import {
   filterThreads,
   resolveActiveThread,
@@ -18,6 +20,8 @@ import {
 import { ThreadList } from './threads/ThreadList.tsx';
 import { usePresence } from './threads/usePresence.ts';
 import { useThreads } from './threads/useThreads.ts';
+
+const NewMessageModal = lateDialog(() => import('./NewMessageModal.tsx').then(file => file.NewMessageModal));
 
 type ClientTarget = Pick<ChatRecipient, 'id' | 'name'>;
 
@@ -119,3 +123,9 @@ const useThreadOfAddress = (open: (threadId: string) => void) => {
     setParameters({}, { replace: true });
   }, [threadId, open, setParameters]);
 };
+
+const askForThreads: AskAhead = user => async dispatch => {
+  if (!mayAny(user, [PERMISSIONS.INBOX_VIEW])) return;
+  await dispatch(chatApi.endpoints.getChatThreads.initiate(undefined, { subscribe: false }));
+};
+MdmPage.askAhead = askForThreads;

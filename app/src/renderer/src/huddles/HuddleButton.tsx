@@ -1,7 +1,8 @@
-import { cn, Tooltip } from '@morvela/ui';
+import { cn } from '@morvela/ui';
 import { AudioLines, Circle, Headphones } from 'lucide-react';
 import { useId } from 'react';
 import { inboxTexts } from '../locales/enInbox.ts';
+import { TipArea } from '../widgets/TipArea.tsx';
 import { useHuddleCall } from './useHuddleCall.ts';
 import { useHuddleSelector } from './useHuddleSelector.ts';
 import { useThreadPerson } from './useThreadPerson.ts';
@@ -25,39 +26,37 @@ export const HuddleButton = ({ threadId, isPeerInactive = false }: Props) => {
     : isBusyElsewhere && t('huddle.busyElsewhereHint', { name });
   const Icon = isInThisCall || active ? AudioLines : Headphones;
   return (
-    <div className="flex shrink-0 items-center gap-2">
+    <TipArea placement="top" className="flex shrink-0 items-center gap-2">
       {!active && huddleCall.recordingMode === 'OPTIONAL' && <RecordSwitch {...huddleCall} />}
-      <Tooltip title={reason || undefined}>
-        {/* A disabled button tells no pointer events, and so would show no tooltip. */}
-        <span className="inline-flex">
-          <button
-            type="button"
-            disabled={isInThisCall || isBusyElsewhere || isBlocked || isLoading}
-            aria-describedby={reason ? reasonId : undefined}
-            onClick={() => void run()}
-            className={cn(
-              'flex h-8 cursor-pointer items-center gap-1.5 rounded-full border px-3 text-sm font-medium whitespace-nowrap disabled:pointer-events-none',
-              lookOf(isInThisCall, active !== null && !isBusyElsewhere && !isBlocked),
-              (isBusyElsewhere || isBlocked || isLoading) && 'opacity-60',
-            )}
-          >
-            <Icon size={15} aria-hidden />
-            {labelOf(huddleCall)}
-            {isRecorded && (
-              <span className="flex items-center gap-1 text-xs">
-                <span aria-hidden className="size-2 rounded-full bg-red-600" />
-                {t('huddle.recordedChip')}
-              </span>
-            )}
-          </button>
-        </span>
-      </Tooltip>
+      {/* A disabled button tells no pointer events, and so would show no tooltip. */}
+      <span data-tip={reason || undefined} className="inline-flex">
+        <button
+          type="button"
+          disabled={isInThisCall || isBusyElsewhere || isBlocked || isLoading}
+          aria-describedby={reason ? reasonId : undefined}
+          onClick={() => void run()}
+          className={cn(
+            'flex h-8 cursor-pointer items-center gap-1.5 rounded-full border px-3 text-sm font-medium whitespace-nowrap disabled:pointer-events-none',
+            lookOf(isInThisCall, active !== null && !isBusyElsewhere && !isBlocked),
+            (isBusyElsewhere || isBlocked || isLoading) && 'opacity-60',
+          )}
+        >
+          <Icon size={15} aria-hidden />
+          {labelOf(huddleCall)}
+          {isRecorded && (
+            <span className="flex items-center gap-1 text-xs">
+              <span aria-hidden className="size-2 rounded-full bg-red-600" />
+              {t('huddle.recordedChip')}
+            </span>
+          )}
+        </button>
+      </span>
       {reason && (
         <span id={reasonId} hidden>
           {reason}
         </span>
       )}
-    </div>
+    </TipArea>
   );
 };
 
@@ -77,20 +76,19 @@ const labelOf = ({ isInThisCall, isBusyElsewhere, active }: HuddleCall) => {
 };
 
 const RecordSwitch = ({ wantsRecording, toggleRecording }: HuddleCall) => (
-  <Tooltip title={t('huddle.recordOptionLabel')}>
-    <button
-      type="button"
-      role="switch"
-      aria-checked={wantsRecording}
-      aria-label={t('huddle.recordOptionLabel')}
-      onClick={toggleRecording}
-      className="grid size-8 cursor-pointer place-items-center rounded-full hover:bg-neutral-100"
-    >
-      <Circle
-        size={15}
-        aria-hidden
-        className={wantsRecording ? 'fill-red-600 text-red-600' : 'text-neutral-400'}
-      />
-    </button>
-  </Tooltip>
+  <button
+    type="button"
+    role="switch"
+    data-tip={t('huddle.recordOptionLabel')}
+    aria-checked={wantsRecording}
+    aria-label={t('huddle.recordOptionLabel')}
+    onClick={toggleRecording}
+    className="grid size-8 cursor-pointer place-items-center rounded-full hover:bg-neutral-100"
+  >
+    <Circle
+      size={15}
+      aria-hidden
+      className={wantsRecording ? 'fill-red-600 text-red-600' : 'text-neutral-400'}
+    />
+  </button>
 );

@@ -1,7 +1,8 @@
-import { Spinner, Tooltip } from '@morvela/ui';
+import { Spinner } from '@morvela/ui';
 import { ExternalLink, File, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { openInViewer } from '../assets/openInViewer.ts';
+import { TipArea } from '../widgets/TipArea.tsx';
 
 export type AttachmentItem = {
   id: string;
@@ -58,7 +59,7 @@ export const AttachmentList = ({
 
   if (items.length === 0) return <p className={`text-[13px] text-neutral-500 ${className}`}>{emptyText}</p>;
   return (
-    <div className={className}>
+    <TipArea placement="top" className={className}>
       <ul className="flex flex-col gap-1.5">
         {items.map(item => (
           <AttachmentRow
@@ -76,7 +77,7 @@ export const AttachmentList = ({
           {error}
         </p>
       )}
-    </div>
+    </TipArea>
   );
 };
 
@@ -109,19 +110,18 @@ const AttachmentRow = ({ item: { name, size }, isOpening, isRemoving, onOpen, on
         </RowIcon>
       </button>
       {onRemove && (
-        <Tooltip title="Remove attachment">
-          <button
-            type="button"
-            aria-label={`Remove attachment ${name}`}
-            disabled={isBusy}
-            onClick={onRemove}
-            className="mr-1 cursor-pointer rounded p-1.5 text-neutral-400 hover:text-danger-500 focus-visible:outline-2 focus-visible:outline-primary-600 disabled:cursor-default"
-          >
-            <RowIcon isBusy={isRemoving}>
-              <Trash2 size={14} aria-hidden />
-            </RowIcon>
-          </button>
-        </Tooltip>
+        <button
+          type="button"
+          data-tip="Remove attachment"
+          aria-label={`Remove attachment ${name}`}
+          disabled={isBusy}
+          onClick={onRemove}
+          className="mr-1 cursor-pointer rounded p-1.5 text-neutral-400 hover:text-danger-500 focus-visible:outline-2 focus-visible:outline-primary-600 disabled:cursor-default"
+        >
+          <RowIcon isBusy={isRemoving}>
+            <Trash2 size={14} aria-hidden />
+          </RowIcon>
+        </button>
       )}
     </li>
   );

@@ -1,7 +1,9 @@
-import { Image } from 'antd';
 import { useEffect, useMemo, useRef, useState } from 'react';
+import { lateDialog } from '../loading/lateDialog.tsx';
 import { isRecord } from '../requests/isRecord.ts';
 import { emailDocument } from './emailDocument.ts';
+
+const PicturePreview = lateDialog(() => import('./PicturePreview.tsx').then(file => file.PicturePreview));
 
 type Props = {
   html: string;
@@ -52,14 +54,7 @@ export const EmailHtmlFrame = ({
         className={className}
         style={{ height, colorScheme: 'light' }}
       />
-      {previewUrl && (
-        <Image
-          src={previewUrl}
-          alt=""
-          className="hidden"
-          preview={{ open: true, src: previewUrl, onOpenChange: isOpen => !isOpen && setPreviewUrl('') }}
-        />
-      )}
+      <PicturePreview open={previewUrl !== ''} url={previewUrl} onClose={() => setPreviewUrl('')} />
     </>
   );
 };

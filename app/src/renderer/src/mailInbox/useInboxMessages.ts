@@ -6,6 +6,8 @@ import type { InboxMessage } from '../inbox/inboxMessages.ts';
 import { useAppDispatch } from '../store/storeHooks.ts';
 import { unreadOf } from './conversations.ts';
 
+/** So long ago may the first messages have been asked for, before the screen was drawn. */
+const FRESH_SECONDS = 1;
 const UNPUSHED_REFRESH_MS = 25_000;
 const REFRESH_BACKOFF_MS = 60_000;
 
@@ -25,7 +27,7 @@ export const useInboxMessages = (filters: Filters, { isFollowed, isPolled }: Opt
   const dispatch = useAppDispatch();
   const [markRead] = useMarkMessageAsReadMutation();
   const { data, currentData, isFetching, isError, refetch } = useGetInboxMessagesQuery(filters, {
-    refetchOnMountOrArgChange: true,
+    refetchOnMountOrArgChange: FRESH_SECONDS,
   });
   // While other filters are being asked for, what somebody reads stays.
   const messages = (isFetching ? data : currentData)?.messages ?? NONE;

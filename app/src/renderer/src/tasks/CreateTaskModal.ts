@@ -1,6 +1,5 @@
-import { lateScreen } from '../loading/screen.tsx';
+import { lateDialog } from '../loading/lateDialog.tsx';
 
-/** Its code comes when a screen that offers it is there. */
-export const CreateTaskModal = lateScreen(() =>
+export const CreateTaskModal = lateDialog(() =>
   import('./create/CreateTaskModal.tsx').then(file => file.CreateTaskModal),
 );

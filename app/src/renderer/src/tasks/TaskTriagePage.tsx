@@ -1,7 +1,6 @@
 import { Tabs } from '@morvela/ui';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { taskTriageTexts } from '../locales/enTaskTriage.ts';
-import { whenIdle } from '../loading/whenIdle.ts';
 import { askForFirstTasks } from './askForFirstTasks.ts';
 import { CreateTaskModal } from './CreateTaskModal.ts';
 import { TaskFilterChips } from './filters/TaskFilterChips.tsx';
@@ -16,9 +15,8 @@ export const TaskTriagePage = () => {
   const { t } = taskTriageTexts;
   const asked = useTaskFilters();
   const { filters, view, tab, mayViewAll, changeFromStart } = asked;
-  const [creation, setCreation] = useState<'none' | 'open' | 'closed'>('none');
+  const [isCreating, setIsCreating] = useState(false);
   const choices = useFilterChoices(filters);
-  useEffect(() => whenIdle(() => void CreateTaskModal.preload()), []);
 
   const tabs: { key: TaskTab; label: string }[] = [
     { key: 'my-work', label: t('triage.tabs.myWorkList', 'My Worklist') },
@@ -40,7 +38,7 @@ export const TaskTriagePage = () => {
         filters={filters}
         onSearch={taskSearch => changeFromStart({ taskSearch })}
         onFilter={changeFromStart}
-        onCreate={() => setCreation('open')}
+        onCreate={() => setIsCreating(true)}
       />
       {isFiltering(filters) && (
         <TaskFilterChips
@@ -53,9 +51,7 @@ export const TaskTriagePage = () => {
         />
       )}
       <TaskViews asked={asked} choices={choices} />
-      {creation !== 'none' && (
-        <CreateTaskModal open={creation === 'open'} onClose={() => setCreation('closed')} />
-      )}
+      <CreateTaskModal open={isCreating} onClose={() => setIsCreating(false)} />
     </div>
   );
 };

@@ -10,7 +10,7 @@ import { confirmDialog } from '../../notices/confirmDialog.ts';
 import { toasts } from '../../notices/toasts.ts';
 import { usePermissions } from '../../permissions/usePermissions.ts';
 import type { ApiError } from '../../requests/apiErrors.ts';
-import { InvoiceEditor } from '../InvoiceEditor.tsx';
+import { InvoiceEditor } from '../InvoiceEditor.ts';
 import { mapToFinanceInvoice } from '../financeInvoice.ts';
 import {
   useDeleteInvoiceMutation,

@@ -10,8 +10,8 @@ import { toasts } from '../../notices/toasts.ts';
 import { useRoleCapabilities } from '../../permissions/roleCapabilities.ts';
 import { path } from '../../requests/baseApi.ts';
 import { TablePagination } from '../../widgets/TablePagination.tsx';
-import { InvoiceEditor } from '../InvoiceEditor.tsx';
-import { useDeleteInvoiceMutation } from '../invoicesApi.ts';
+import { InvoiceEditor } from '../InvoiceEditor.ts';
+import { useDeleteInvoiceMutation, useGetInvoicesQuery } from '../invoicesApi.ts';
 import { InvoicesTable } from './InvoicesTable.tsx';
 import { INVOICE_FILTERS, type InvoiceFilter, type useInvoiceList } from './useInvoiceList.ts';
 
@@ -24,7 +24,7 @@ export const InvoicesTab = ({ list }: { list: ReturnType<typeof useInvoiceList> 
   const navigate = useNavigate();
   const [isCreating, setIsCreating] = useState(false);
   const deleteDraft = useDeleteDraft();
-  const { data, currentData, isError, filter, counts } = list;
+  const { data, currentData, isError, filter } = list;
   const open = (id: string) => void navigate(`${NAV_PATHS.finances}${path`/${id}`}`);
 
   // While another filter loads, the rows at hand that fit it stay.
@@ -41,10 +41,10 @@ export const InvoicesTab = ({ list }: { list: ReturnType<typeof useInvoiceList> 
           onChange={list.type}
         />
         {FILTER_KEYS.map(key => (
-          <FilterChip
+          <CountedFilter
             key={key}
-            active={key === filter}
-            label={`${t(`invoicesTab.filters.${key}`)}${counts[key] === undefined ? '' : ` (${counts[key]})`}`}
+            filter={key}
+            isActive={key === filter}
             onClick={() => list.chooseFilter(key)}
           />
         ))}
@@ -87,6 +87,17 @@ export const InvoicesTab = ({ list }: { list: ReturnType<typeof useInvoiceList> 
       )}
       <InvoiceEditor open={isCreating} onClose={() => setIsCreating(false)} onSaved={open} />
     </>
+  );
+};
+
+type CountedFilterProps = { filter: InvoiceFilter; isActive: boolean; onClick: () => void };
+
+/** Asks for its own count, so that the answer leaves the rows alone. */
+const CountedFilter = ({ filter, isActive, onClick }: CountedFilterProps) => {
+  const { data } = useGetInvoicesQuery({ ...INVOICE_FILTERS[filter], limit: 1 });
+  const name = componentsTexts.t(`invoicesTab.filters.${filter}`);
+  return (
+    <FilterChip active={isActive} label={data ? `${name} (${data.meta.total})` : name} onClick={onClick} />
   );
 };
 

@@ -15,32 +15,25 @@ export const INVOICE_FILTERS = {
 } as const satisfies Record<string, InvoiceListQuery>;
 export type InvoiceFilter = keyof typeof INVOICE_FILTERS;
 
-const useInvoiceCount = (filter: InvoiceFilter) =>
-  useGetInvoicesQuery({ ...INVOICE_FILTERS[filter], limit: 1 }).data?.meta.total;
+const FIRST_PAGE = { page: 1, pageSize: DEFAULT_PAGE_SIZE };
+
+/** What the list asks for before anybody has chosen or typed anything. */
+export const FIRST_INVOICES = { page: FIRST_PAGE.page, limit: FIRST_PAGE.pageSize };
 
 /** A page of the firm's invoices, and what it was asked by. */
 export const useInvoiceList = () => {
   const [filter, setFilter] = useState<InvoiceFilter>('all');
   const [search, setSearch] = useState('');
-  const [{ page, pageSize }, setPaging] = useState({ page: 1, pageSize: DEFAULT_PAGE_SIZE });
+  const [{ page, pageSize }, setPaging] = useState(FIRST_PAGE);
   const answer = useGetInvoicesQuery({
     ...INVOICE_FILTERS[filter],
     search: usePaused(search) || undefined,
     page,
     limit: pageSize,
   });
-  const counts: Record<InvoiceFilter, number | undefined> = {
-    all: useInvoiceCount('all'),
-    draft: useInvoiceCount('draft'),
-    sent: useInvoiceCount('sent'),
-    overdue: useInvoiceCount('overdue'),
-    paid: useInvoiceCount('paid'),
-    circle: useInvoiceCount('circle'),
-  };
   const toFirstPage = () => setPaging(now => ({ ...now, page: 1 }));
   return {
     ...answer,
-    counts,
     filter,
     chooseFilter: (chosen: InvoiceFilter) => {
       setFilter(chosen);

@@ -1,17 +1,16 @@
 import type { ConnectedAccount } from '@morvela/contract/integrations';
-import { Button, RadioGroup, RangePicker, SearchBar, Select } from '@morvela/ui';
+import { Button, SearchBar } from '@morvela/ui';
 import dayjs from 'dayjs';
 import { RefreshCw, SlidersHorizontal, X } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
-import { toISODate } from '../../formatters/dates.ts';
+import { useEffect, useState } from 'react';
+import { lateScreen } from '../../loading/screen.tsx';
+import { whenIdle } from '../../loading/whenIdle.ts';
 import { componentsTexts } from '../../locales/enComponents.ts';
 import type { ConversionFilter } from '../conversations.ts';
 
-const CONVERSION_OPTIONS = ['all', 'converted', 'unconverted'] as const;
-const ALL_ACCOUNTS_VALUE = '__all__';
+const FilterPanel = lateScreen(() => import('./FilterPanel.tsx').then(file => file.FilterPanel));
+
 const CHIP_DATE_FORMAT = 'D MMM';
-/** The first is shown; days typed as in 5/9/2027 are understood too. */
-const DATE_FORMATS = ['YYYY-MM-DD', 'D/M/YYYY', 'DD/MM/YYYY', 'D-M-YYYY', 'DD-MM-YYYY'];
 
 export type Filters = {
   conversion: ConversionFilter;
@@ -44,6 +43,7 @@ export const MessageFilters = ({
   const { t } = componentsTexts;
   const [isOpen, setIsOpen] = useState(false);
   const chips = chipsOf(filters, accounts);
+  useEffect(() => whenIdle(() => void FilterPanel.preload()), []);
   return (
     <div className="flex flex-col gap-2 border-b p-3">
       <div className="flex items-center gap-2">
@@ -121,61 +121,3 @@ const chipsOf = (filters: Filters, accounts: readonly ConnectedAccount[]) => {
     account && { label: account.label, without: { ...filters, accountId: undefined } },
   ].filter(chip => typeof chip === 'object');
 };
-
-type PanelProps = Pick<MessageFiltersProps, 'filters' | 'onFilters' | 'accounts'>;
-
-const FilterPanel = ({ filters, onFilters, accounts }: PanelProps) => {
-  const { t } = componentsTexts;
-  const { conversion, dateFrom, dateTo, accountId } = filters;
-  return (
-    <div className="flex flex-col gap-3 py-1">
-      <FilterField label={t('messageList.taskStatus')}>
-        <RadioGroup
-          aria-label={t('messageList.conversionFilterAria')}
-          optionType="button"
-          buttonStyle="solid"
-          size="small"
-          value={conversion}
-          options={CONVERSION_OPTIONS.map(value => ({
-            value,
-            label: t(`messageList.conversionShort.${value}`),
-          }))}
-          onChange={({ target }) => onFilters({ ...filters, conversion: target.value as ConversionFilter })}
-        />
-      </FilterField>
-      <FilterField label={t('messageList.dateRange')}>
-        <RangePicker
-          className="w-full"
-          format={DATE_FORMATS}
-          placeholder={[t('messageList.dateFromPlaceholder'), t('messageList.dateToPlaceholder')]}
-          value={dateFrom && dateTo ? [dayjs(dateFrom), dayjs(dateTo)] : null}
-          onChange={days => {
-            const [first, last] = days ?? [];
-            const range = first && last ? [toISODate(first), toISODate(last)] : [];
-            onFilters({ ...filters, dateFrom: range[0], dateTo: range[1] });
-          }}
-        />
-      </FilterField>
-      {accounts.length > 1 && (
-        <FilterField label={t('messageList.account')}>
-          <Select
-            aria-label={t('messageList.accountFilterAria')}
-            value={accountId ?? ALL_ACCOUNTS_VALUE}
-            options={[
-              { value: ALL_ACCOUNTS_VALUE, label: t('messageList.allAccounts') },
-              ...accounts.map(({ id, label }) => ({ value: id, label })),
-            ]}
-            onChange={id => onFilters({ ...filters, accountId: id === ALL_ACCOUNTS_VALUE ? undefined : id })}
-          />
-        </FilterField>
-      )}
-    </div>
-  );
-};
-
-const FilterField = ({ label, children }: { label: string; children: ReactNode }) => (
-  <div className="flex flex-col gap-1">
-    <span className="text-xs font-semibold tracking-wide text-neutral-500 uppercase">{label}</span>
-    {children}
-  </div>
-);

@@ -18,6 +18,7 @@ import {
   useUnignoreMessageMutation,
 } from '../../inbox/inboxApi.ts';
 import type { InboxMessage } from '../../inbox/inboxMessages.ts';
+import { lateScreen } from '../../loading/screen.tsx';
 import { componentsTexts } from '../../locales/enComponents.ts';
 import { inboxTexts } from '../../locales/enInbox.ts';
 import { type ApiError, isUnanswered } from '../../requests/apiErrors.ts';
@@ -31,7 +32,7 @@ import { saveAttachment } from '../downloadAttachment.ts';
 import { AiSkipNotice } from '../insights/AiSkipNotice.tsx';
 import { InsightCards } from '../insights/InsightCards.tsx';
 import { riskCards, riskOf } from '../insights/insightCards.ts';
-import { SuggestedTask, type TaskChoice } from '../insights/SuggestedTask.tsx';
+import type { TaskChoice } from '../insights/SuggestedTask.tsx';
 import { pendingReplies } from '../reply/pendingReplies.ts';
 import { type PendingReply, pendingRepliesShown } from '../reply/repliesSlice.ts';
 import { ReplyComposer } from '../reply/ReplyComposer.tsx';
@@ -40,6 +41,11 @@ import { EmailHeader } from './EmailHeader.tsx';
 import { EmailSummary } from './EmailSummary.tsx';
 import { EmailThread, OwnReply, PlainText } from './EmailThread.tsx';
 import { parseSenderAddress, withoutCount } from './senders.ts';
+
+// Its fields are of no use before the language model has read the mail.
+const SuggestedTask = lateScreen(() =>
+  import('../insights/SuggestedTask.tsx').then(file => file.SuggestedTask),
+);
 
 export type EmailViewerProps = {
   message: InboxMessage;

@@ -5,12 +5,14 @@ import { CircleAlert, Plus } from 'lucide-react';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { formatIndianDateTime } from '../../formatters/dates.ts';
+import { lateScreen } from '../../loading/screen.tsx';
 import { taskPath } from '../../tasks/taskPath.ts';
 import type { ConvertPrefill } from '../convertPrefill.ts';
 import type { PendingReply } from '../reply/repliesSlice.ts';
 import { cleanWhatsAppBody } from './cleanWhatsAppBody.ts';
-import { MediaPreview } from './MediaPreview.tsx';
 import { type ShownMedia, WhatsAppMediaItem } from './WhatsAppMediaItem.tsx';
+
+const MediaPreview = lateScreen(() => import('./MediaPreview.tsx').then(file => file.MediaPreview));
 
 const TITLE_CHARS = 180;
 
