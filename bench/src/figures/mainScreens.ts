@@ -8,7 +8,7 @@ const MAIN_SCREENS = [
   { name: 'inbox', path: 'inbox', awaited: 'main div[aria-current]' },
   { name: 'messages', path: 'mdm', awaited: 'main time' },
   { name: 'clients', path: 'clients', awaited: 'tbody tr' },
-  { name: 'invoices', path: 'finances', awaited: 'tbody tr' },
+  { name: 'invoices', path: 'finances', awaited: 'tbody button' },
   { name: 'team', path: 'user-management', awaited: 'tbody tr' },
 ];
 

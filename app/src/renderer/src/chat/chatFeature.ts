@@ -12,7 +12,10 @@ export const chatFeature = {
       // The second one for the circle's chats, which the same screen shows.
       opensTo: [PERMISSIONS.INBOX_VIEW, PERMISSIONS.HRMS_VIEW],
       view: async () => {
-        const [{ MdmPage }] = await Promise.all([import('./MdmPage.tsx'), loadConversationCalls()]);
+        const code = Promise.all([import('./MdmPage.tsx'), loadConversationCalls()]);
+        // The browser's first formatter takes as long as several rows of a list. Until the code is there, there is time.
+        Intl.DateTimeFormat();
+        const [{ MdmPage }] = await code;
         return MdmPage;
       },
       sidebar: {

@@ -1,6 +1,5 @@
 import type { Invoice } from '@morvela/contract/invoices';
 import type { StatusPillProps } from '@morvela/ui';
-import { once } from '../formatters/once.ts';
 import { gradientForId, initialsFromName } from '../users/assigneeMeta.ts';
 
 export const STATUS_MAP = {
@@ -68,14 +67,14 @@ export const mapToFinanceInvoice = (invoice: Invoice): FinanceInvoice => {
   };
 };
 
-const dayMonthYear = once(
-  () => new Intl.DateTimeFormat('en-IN', { day: 'numeric', month: 'short', year: 'numeric' }),
-);
+const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sept', 'Oct', 'Nov', 'Dec'];
 
-/** Like "5 Apr 2026". */
+/** Like "5 Apr 2026". Without the browser's formatter, whose first use takes longer than the list's rows. */
 export const formatInvoiceDate = (iso: string | null | undefined) => {
   const date = iso ? new Date(iso) : null;
-  return date && !Number.isNaN(date.getTime()) ? dayMonthYear().format(date) : '—';
+  return date && !Number.isNaN(date.getTime())
+    ? `${date.getDate()} ${MONTHS[date.getMonth()]} ${date.getFullYear()}`
+    : '—';
 };
 
 /** "Draft", "Sent" and so on. */

@@ -62,6 +62,8 @@ test.each([
   [formatCurrency, 2.5, '₹2.5'],
   [formatCurrency, 0.12345, '₹0.123'],
   [formatInvoiceAmount, 1234.5, '₹1,234.50'],
+  [formatInvoiceAmount, -12345678.05, '₹-1,23,45,678.05'],
+  [formatInvoiceAmount, 1.005, '₹1.01'],
   [formatInvoiceAmount, 0, '₹0.00'],
   [formatInvoiceAmount, -0.001, '₹0.00'],
 ])('%o of %d is %s', (format, rupees, shown) => {

@@ -8,17 +8,20 @@ const upToThreeDecimals = indianNumber({ maximumFractionDigits: 3 });
 const twoDecimals = indianNumber({ minimumFractionDigits: 2, maximumFractionDigits: 2 });
 
 /** Between lakhs, crores and so on stand two digits, before the last comma three. */
-// oxlint-disable-next-line morvela/no-backtracking -- a whole number has sixteen digits at most
-const LEADING_GROUPS = /\B(?=(?:\d\d)*\d{3}$)/g;
+// oxlint-disable-next-line morvela/no-backtracking -- an amount has some twenty digits at most
+const LEADING_GROUPS = /\B(?=(?:\d\d)*\d{3}(?:\.\d\d)?$)/g;
+const group = (digits: string) => digits.replace(LEADING_GROUPS, ',');
 
-// The browser's first formatter takes as long as several rows of a list, and most fees are whole rupees.
-const grouped = (rupees: number) =>
-  Number.isSafeInteger(rupees)
-    ? String(rupees).replace(LEADING_GROUPS, ',')
-    : upToThreeDecimals().format(rupees);
+// The browser's first formatter takes as long as several rows of a list, and few amounts have to be rounded.
+const withoutPaise = (rupees: number) =>
+  Number.isSafeInteger(rupees) ? group(String(rupees)) : upToThreeDecimals().format(rupees);
+const withPaise = (rupees: number) => {
+  const digits = rupees.toFixed(2);
+  return Number(digits) === rupees ? group(digits) : twoDecimals().format(rupees);
+};
 
 /** Fees, penalties and billing figures: ₹12,34,567 or ₹2.5. */
-export const formatCurrency = (rupees: number) => `₹${grouped(rupees)}`;
+export const formatCurrency = (rupees: number) => `₹${withoutPaise(rupees)}`;
 
 /** Invoices and bills: ₹1,234.50. */
-export const formatInvoiceAmount = (rupees: number) => `₹${twoDecimals().format(rupees)}`;
+export const formatInvoiceAmount = (rupees: number) => `₹${withPaise(rupees)}`;
