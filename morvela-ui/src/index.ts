@@ -20,6 +20,7 @@ export { RangePicker, type RangePickerProps } from './controls/RangePicker.tsx';
 export { Select, type SelectProps } from './controls/Select.tsx';
 export { Spinner, type SpinnerProps } from './controls/Spinner.tsx';
 export { Tag, type TagProps } from './controls/Tag.tsx';
+export { TickBox, type TickBoxProps } from './controls/TickBox.tsx';
 export { loadOverlays, WithOverlays, type WithOverlaysProps } from './controls/WithOverlays.tsx';
 export { AiInsightBox, type AiInsightBoxProps } from './indicators/AiInsightBox.tsx';
 export { Alert, type AlertProps, type AlertType } from './indicators/Alert.tsx';
@@ -47,6 +48,7 @@ export { KanbanBoard, type KanbanBoardProps, type KanbanColumn } from './lists/K
 export { KanbanCard, type KanbanCardProps, type KanbanCardTag } from './lists/KanbanCard.tsx';
 export { LongList, type LongListProps } from './lists/LongList.tsx';
 export { MessageListItem, type MessageListItemProps } from './lists/MessageListItem.tsx';
+export { PlainTable, type PlainColumn, type PlainTableProps } from './lists/PlainTable.tsx';
 export { TaskRow, type TaskRowProps } from './lists/TaskRow.tsx';
 export { Timeline, type TimelineItem, type TimelineProps } from './lists/Timeline.tsx';
 export { AppShell, type AppShellProps } from './shell/AppShell.tsx';

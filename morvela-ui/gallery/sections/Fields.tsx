@@ -11,6 +11,7 @@ import {
   RangePicker,
   Select,
   Switch,
+  TickBox,
 } from '../../src/index.ts';
 import { Sample, Specimen } from '../Specimen.tsx';
 
@@ -115,6 +116,11 @@ const Fields = () => (
         <Checkbox>Not chosen</Checkbox>
         <Checkbox indeterminate>Some</Checkbox>
         <Checkbox disabled>Disabled</Checkbox>
+      </Sample>
+      <Sample name="TickBox">
+        <TickBox aria-label="Off" />
+        <TickBox aria-label="On" defaultChecked />
+        <TickBox aria-label="Partly" indeterminate />
       </Sample>
       <Sample name="Radio">
         <Radio defaultChecked>Chosen</Radio>

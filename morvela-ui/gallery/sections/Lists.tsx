@@ -9,6 +9,7 @@ import {
   KanbanBoard,
   KanbanCard,
   MessageListItem,
+  PlainTable,
   StatusPill,
   TaskRow,
   Timeline,
@@ -143,6 +144,19 @@ const Lists = () => (
           scroll={{ y: 300 }}
         />
       </Sample>
+    </Specimen>
+    <Specimen name="PlainTable" stacked>
+      <PlainTable
+        columns={[
+          { key: 'name', head: { children: 'Name' }, cell: ({ name }) => name },
+          { key: 'group', head: { children: 'Group' }, cell: ({ group }) => group, isSorted: true },
+        ]}
+        rows={[
+          { id: '1', name: 'Arihant Diagnostics', group: 'Arihant promoters' },
+          { id: '2', name: 'Kaveri Spices', group: 'Raman family' },
+        ]}
+        onRow={({ id }) => ({ className: id === '2' ? 'is-selected' : undefined })}
+      />
     </Specimen>
     <Specimen name="KanbanBoard" stacked>
       <KanbanBoard columns={columns} className="h-[420px]" />

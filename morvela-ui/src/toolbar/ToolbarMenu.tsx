@@ -15,6 +15,7 @@ export type ToolbarMenuProps = {
   onOpenChange: (open: boolean) => void;
   /** A column with the role "menu" that holds the items. */
   content: ReactNode;
+  placement?: 'bottomLeft' | 'bottomRight';
   /** The trigger. */
   children: ReactNode;
 };
@@ -29,7 +30,13 @@ const enterMenu = (menu: HTMLElement | null) => {
   return () => cancelAnimationFrame(frame);
 };
 
-export function ToolbarMenu({ open, onOpenChange, content, children }: ToolbarMenuProps) {
+export function ToolbarMenu({
+  open,
+  onOpenChange,
+  content,
+  placement = 'bottomLeft',
+  children,
+}: ToolbarMenuProps) {
   const popover = useRef<ComponentRef<typeof AntPopover>>(null);
   const opener = useRef<HTMLElement>(null);
 
@@ -57,7 +64,7 @@ export function ToolbarMenu({ open, onOpenChange, content, children }: ToolbarMe
           open={open}
           onOpenChange={onOpenChange}
           trigger="click"
-          placement="bottomLeft"
+          placement={placement}
           arrow={false}
           destroyOnHidden
           classNames={{ container: 'min-w-[190px] max-w-sm p-1' }}

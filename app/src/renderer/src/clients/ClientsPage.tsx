@@ -1,9 +1,10 @@
 import { type Client, type ClientPortalLogin, clientsPageAccess } from '@morvela/contract/clients';
 import { PERMISSIONS } from '@morvela/contract/permissions';
-import { Button, Empty, ErrorState, FilterChip, SearchBar, Select, Spinner } from '@morvela/ui';
+import { Button, Empty, ErrorState, FilterChip, SearchBar, Spinner } from '@morvela/ui';
 import { Download, RefreshCw, Upload, UserRoundPlus } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { whenIdle } from '../loading/whenIdle.ts';
 import { clientsTexts } from '../locales/enClients.ts';
 import { widgetsTexts } from '../locales/enWidgets.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
@@ -12,8 +13,8 @@ import { path } from '../requests/baseApi.ts';
 import { readOnce } from '../requests/readOnce.ts';
 import { useAppDispatch } from '../store/storeHooks.ts';
 import { useGetUsersQuery } from '../users/usersApi.ts';
-import { stripAllFilter } from '../widgets/allFilter.ts';
 import { ClearFiltersButton } from '../widgets/ClearFiltersButton.tsx';
+import { LateSelect } from '../widgets/LateSelect.tsx';
 import { TablePagination } from '../widgets/TablePagination.tsx';
 import { openImportModal } from './bulkImportSlice.ts';
 import { toClientRow } from './clientRow.ts';
@@ -23,11 +24,17 @@ import {
   useRegenerateClientPasswordMutation,
   useUpdateClientMutation,
 } from './clientsApi.ts';
-import { type ClientTableChange, ClientsTable } from './ClientsTable.tsx';
-import { CreateClientModal } from './create/CreateClientModal.tsx';
-import { EditClientModal } from './edit/EditClientModal.tsx';
-import { EnrichmentFailuresModal } from './enrichment/EnrichmentFailuresModal.tsx';
+import { ClientsTable } from './ClientsTable.tsx';
 import { useRetryFailedEnrichment } from './enrichment/useRetryFailedEnrichment.ts';
+import { askForFirstClients } from './register/askForFirstClients.ts';
+import {
+  CreateClientModal,
+  EditClientModal,
+  EnrichmentFailuresModal,
+  NewPasswordModal,
+  preloadLateParts,
+  StatusSelect,
+} from './register/lateParts.ts';
 import {
   buildClientFilterPills,
   clientListQuery,
@@ -35,12 +42,10 @@ import {
   isFilteringClients,
   UNASSIGNED_TEAM_FILTER,
 } from './register/clientFilters.ts';
-import { NewPasswordModal } from './register/NewPasswordModal.tsx';
 import { useClientExport } from './register/useClientExport.tsx';
 import { useClientFilters } from './register/useClientFilters.ts';
 
 const PAGE_SIZES = [10, 20, 50, 100];
-const CLIENT_STATUS_FILTERS = ['all', 'active', 'inactive'] as const;
 const NO_CLIENTS: Client[] = [];
 
 const usePageRights = () => {
@@ -65,6 +70,7 @@ export const ClientsPage = () => {
   const [isCreating, setIsCreating] = useState(false);
   const [editedId, setEditedId] = useState<string>();
   const edited = clients.find(({ id }) => id === editedId);
+  useEffect(() => whenIdle(preloadLateParts), []);
   const exporting = useClientExport(() => asked.setSelectedIds([]));
   const [updateClient] = useUpdateClientMutation();
   const password = useNewPassword();
@@ -74,14 +80,6 @@ export const ClientsPage = () => {
     () => clients.map(client => ({ ...toClientRow(client), actions: clientRowActions(client, rights) })),
     [clients, rights],
   );
-  const changeTable = ({ filters: chosen, ...sort }: ClientTableChange) =>
-    change({
-      ...sort,
-      groupFilter: stripAllFilter(chosen.group),
-      industryFilter: stripAllFilter(chosen.industry),
-      activeTasksFilter: stripAllFilter(chosen.tasks),
-      deadlineFilter: stripAllFilter(chosen.deadline),
-    });
   const openMessages = (id: string) => {
     const client = clients.find(one => one.id === id);
     if (client) void navigate(NAV_PATHS.mdm, { state: { dmClient: { id, name: client.name } } });
@@ -100,13 +98,19 @@ export const ClientsPage = () => {
           placeholder={t('list.searchPlaceholder')}
           className="max-w-80 min-w-44 flex-1"
         />
-        <Select
-          aria-label={t('list.statusFilter', 'Status')}
-          className="w-28"
-          value={filters.statusFilter}
-          options={CLIENT_STATUS_FILTERS.map(value => ({ value, label: t(`list.filters.${value}`) }))}
-          onChange={(statusFilter: string) => change({ statusFilter })}
-        />
+        <LateSelect
+          label={t('list.statusFilter', 'Status')}
+          value={t(`list.filters.${filters.statusFilter as 'all'}`)}
+          className="h-10 w-28 rounded-md px-[11px]"
+        >
+          {late => (
+            <StatusSelect
+              {...late}
+              value={filters.statusFilter}
+              onChange={statusFilter => change({ statusFilter })}
+            />
+          )}
+        </LateSelect>
         <div className="ml-auto flex flex-wrap items-center gap-2">
           {rights.canExport && (
             <Button
@@ -167,19 +171,9 @@ export const ClientsPage = () => {
               <ClientsTable
                 clients={rows}
                 loading={!currentData || asked.isTyping}
-                showStatus={filters.statusFilter !== 'inactive'}
-                sortColumnKey={filters.sortColumnKey}
-                sortOrder={filters.sortOrder}
-                filteredValues={{
-                  group: filters.groupFilter,
-                  industry: filters.industryFilter,
-                  tasks: filters.activeTasksFilter,
-                  deadline: filters.deadlineFilter,
-                  team: filters.teamFilter,
-                }}
+                filters={filters}
+                onFilter={change}
                 groupOptions={groups}
-                onChange={changeTable}
-                onTeamFilterChange={values => change({ teamFilter: stripAllFilter(values) })}
                 onClientClick={id => void navigate(`${NAV_PATHS.clients}${path`/${id}`}`)}
                 onTasksClick={id =>
                   void navigate(`${NAV_PATHS.taskTriage}?clientId=${encodeURIComponent(id)}`)
@@ -193,11 +187,7 @@ export const ClientsPage = () => {
                     ? (id, assignedToUserId) => void updateClient({ id, body: { assignedToUserId } })
                     : undefined
                 }
-                rowSelection={{
-                  selectedRowKeys: selectedIds,
-                  preserveSelectedRowKeys: true,
-                  onChange: keys => asked.setSelectedIds(keys.map(String)),
-                }}
+                selection={{ ids: selectedIds, onChange: asked.setSelectedIds }}
               />
             )}
           </div>
@@ -212,10 +202,16 @@ export const ClientsPage = () => {
       )}
       <CreateClientModal open={isCreating} onClose={() => setIsCreating(false)} />
       {edited && <EditClientModal open onClose={() => setEditedId(undefined)} client={edited} />}
-      <NewPasswordModal login={password.login} onClose={password.forget} />
+      <NewPasswordModal
+        open={password.login !== undefined}
+        login={password.login}
+        onClose={password.forget}
+      />
     </div>
   );
 };
+
+ClientsPage.askAhead = askForFirstClients;
 
 /** Whose clients are listed: they may stand anywhere among the firm's people. */
 const useTeamName = (userId: string | undefined) => {

@@ -1,42 +1,31 @@
 import {
   AvatarInitials,
   Button,
-  DataTable,
-  type DataTableProps,
+  cn,
+  type PlainColumn,
+  PlainTable,
   RiskScore,
   StatusPill,
-  Tooltip,
+  TickBox,
 } from '@morvela/ui';
 import { KeyRound, Pencil } from 'lucide-react';
-import type { MouseEvent } from 'react';
+import { type MouseEvent, useRef } from 'react';
 import { widgetsTexts } from '../locales/enWidgets.ts';
-import { type FilterOption, withAllOption } from '../widgets/allFilter.ts';
+import { type FilterOption, stripAllFilter, withAllOption } from '../widgets/allFilter.ts';
+import { LateSelect } from '../widgets/LateSelect.tsx';
 import { openableRow } from '../widgets/openableRow.ts';
 import { TableHeaderLabel } from '../widgets/TableHeaderLabel.tsx';
-import type { SortOrder } from '../widgets/tableFiltersSlice.ts';
-import { ClientAssigneeSelect } from './ClientAssigneeSelect.tsx';
+import type { ClientListFilters } from '../widgets/tableFiltersSlice.ts';
+import { TipArea } from '../widgets/TipArea.tsx';
 import type { ClientRow, DueState } from './clientRow.ts';
 import { EnrichmentBadge } from './enrichment/EnrichmentBadge.tsx';
 import { type clientRowActions, NO_GROUP_FILTER } from './register/clientFilters.ts';
+import { ClientAssigneeSelect } from './register/lateParts.ts';
+import { RadioFilter } from './register/RadioFilter.tsx';
+import { sortableHead } from './register/sortableHead.tsx';
 import { TeamFilter } from './TeamFilter.tsx';
 
 export type ClientTableRow = ClientRow & { actions?: ReturnType<typeof clientRowActions> };
-type ColumnKey =
-  | 'client'
-  | 'status'
-  | 'group'
-  | 'industry'
-  | 'risk'
-  | 'tasks'
-  | 'deadline'
-  | 'team'
-  | 'actions';
-export type ClientTableChange = {
-  filters: Partial<Record<ColumnKey, unknown>>;
-  sortColumnKey: string | null;
-  sortOrder: SortOrder | null;
-};
-
 type Props = {
   clients: ClientTableRow[];
   onClientClick: (id: string) => void;
@@ -46,20 +35,17 @@ type Props = {
   onRegenerate?: (id: string) => void;
   /** Whose new password is on its way. */
   regeneratingId?: string;
-  sortColumnKey?: string | null;
-  sortOrder?: SortOrder | null;
-  filteredValues?: Partial<Record<ColumnKey, string[]>>;
+  /** Sort and filters are the caller's, and offered only where one hears of them. */
+  filters?: ClientListFilters;
+  onFilter?: (changed: Partial<ClientListFilters>) => void;
   groupOptions?: string[];
-  onChange?: (change: ClientTableChange) => void;
-  onTeamFilterChange?: (values: string[]) => void;
   onAssignClient?: (clientId: string, userId: string | null) => void;
-  rowSelection?: DataTableProps<ClientTableRow>['rowSelection'];
+  selection?: { ids: string[]; onChange: (ids: string[]) => void };
   loading?: boolean;
-  showStatus?: boolean;
   showActiveTasks?: boolean;
 };
 
-type Columns = NonNullable<DataTableProps<ClientTableRow>['columns']>;
+type Column = PlainColumn<ClientTableRow>;
 
 const DUE_STATE_CLASS: Record<DueState, string> = {
   overdue: 'font-semibold text-danger-600',
@@ -69,132 +55,201 @@ const DUE_STATE_CLASS: Record<DueState, string> = {
 
 const stay = (event: MouseEvent) => event.stopPropagation();
 
-/** Clients in rows. Sort and filters are the caller's, and offered only where one hears of them. */
+/** Clients in rows. */
 export const ClientsTable = (props: Props) => {
-  const { clients, onClientClick, onChange, rowSelection, loading = false } = props;
+  const { clients, onClientClick, selection, loading } = props;
+  const selectionColumn = useSelectionColumn(props);
   return (
-    <DataTable<ClientTableRow>
-      rowKey="id"
-      columns={columnsOf(props)}
-      dataSource={clients}
-      pagination={false}
-      loading={loading}
-      sticky
-      scroll={{ x: 'max-content' }}
-      rowSelection={rowSelection}
-      onRow={({ id }) => openableRow(() => onClientClick(id))}
-      onChange={(_page, filters, sorter) => {
-        const sort = Array.isArray(sorter) ? sorter[0] : sorter;
-        const sortOrder = sort?.order ?? null;
-        onChange?.({ filters, sortOrder, sortColumnKey: sortOrder ? String(sort?.columnKey) : null });
-      }}
-    />
+    <TipArea placement="top">
+      <PlainTable
+        columns={[...selectionColumn, ...columnsOf(props)]}
+        rows={clients}
+        loading={loading}
+        onRow={({ id }) => {
+          const row = openableRow(() => onClientClick(id));
+          return { ...row, className: cn(row.className, selection?.ids.includes(id) && 'is-selected') };
+        }}
+      />
+    </TipArea>
   );
 };
 
-const head = (key: ColumnKey, title: string) => ({
-  key,
-  title: <TableHeaderLabel>{title}</TableHeaderLabel>,
-});
-
-const columnsOf = (props: Props): Columns => {
-  const { t } = widgetsTexts;
-  const { sortColumnKey, sortOrder, filteredValues, groupOptions = [], onTeamFilterChange } = props;
-  const all = t('clientsTable.filters.all', 'All');
-  const sorted = (key: ColumnKey) =>
-    props.onChange && { sorter: true, sortOrder: sortColumnKey === key ? sortOrder : null };
-  const filtered = (key: ColumnKey, options: FilterOption[], filterSearch = false) =>
-    props.onChange && {
-      filters: withAllOption(options, all),
-      filterMultiple: false,
-      filterSearch,
-      filteredValue: filteredValues?.[key] ?? null,
-    };
-  const columns: (Columns[number] | false)[] = [
+const useSelectionColumn = ({ clients, selection }: Props): Column[] => {
+  const lastId = useRef<string>(undefined);
+  if (!selection) return [];
+  const { ids, onChange } = selection;
+  const shownIds = clients.map(({ id }) => id);
+  const count = shownIds.filter(id => ids.includes(id)).length;
+  const select = (changed: string[], isSelected: boolean) => {
+    const others = ids.filter(id => !changed.includes(id));
+    onChange(isSelected ? [...others, ...changed] : others);
+  };
+  /** With Shift, all from the one that was clicked before. */
+  const changedWith = (id: string, { shiftKey }: globalThis.MouseEvent) => {
+    const from = shiftKey ? shownIds.indexOf(lastId.current ?? id) : -1;
+    const to = shownIds.indexOf(id);
+    lastId.current = id;
+    return from < 0 ? [id] : shownIds.slice(Math.min(from, to), Math.max(from, to) + 1);
+  };
+  return [
     {
-      ...head('client', t('clientsTable.columns.client')),
-      ...sorted('client'),
-      render: (_, row) => <ClientCell {...row} />,
+      key: 'selection',
+      head: {
+        children: (
+          <TickBox
+            aria-label={widgetsTexts.t('clientsTable.selectPage')}
+            checked={count > 0 && count === clients.length}
+            indeterminate={count > 0 && count < clients.length}
+            onChange={({ target }) => select(shownIds, target.checked)}
+          />
+        ),
+      },
+      cell: ({ id }) => (
+        // The row opens the client; who only selects it stays here.
+        <span role="presentation" onClick={stay}>
+          <TickBox
+            aria-label={widgetsTexts.t('clientsTable.selectRow')}
+            checked={ids.includes(id)}
+            onChange={({ target, nativeEvent }) =>
+              select(changedWith(id, nativeEvent as globalThis.MouseEvent), target.checked)
+            }
+          />
+        </span>
+      ),
     },
-    props.showStatus !== false && {
-      ...head('status', t('clientsTable.columns.status')),
-      render: (_, { isActive }) => (
+  ];
+};
+
+type FilterName = 'groupFilter' | 'industryFilter' | 'activeTasksFilter' | 'deadlineFilter';
+type HeadOptions = { sorts?: boolean; filter?: FilterName; options?: FilterOption[]; hasSearch?: boolean };
+
+const columnsOf = (props: Props): Column[] => {
+  const { t } = widgetsTexts;
+  const { filters, onFilter, groupOptions = [] } = props;
+  const column = (
+    key: string,
+    label: string,
+    cell: Column['cell'],
+    { sorts, filter, options, hasSearch }: HeadOptions = {},
+  ): Column => {
+    const title = <TableHeaderLabel>{label}</TableHeaderLabel>;
+    if (!filters || !onFilter) return { key, head: { children: title }, cell };
+    const order = filters.sortColumnKey === key ? filters.sortOrder : null;
+    const head = sorts
+      ? sortableHead(title, order, sortOrder =>
+          onFilter({ sortOrder, sortColumnKey: sortOrder ? key : null }),
+        )
+      : { children: title };
+    const isSorted = order !== null;
+    if (!filter) return { key, head, cell, isSorted };
+    const children = (
+      <span className="flex items-center justify-between">
+        {head.children}
+        <RadioFilter
+          label={label}
+          options={withAllOption(options, t('clientsTable.filters.all', 'All'))}
+          chosen={filters[filter][0]}
+          hasSearch={hasSearch}
+          onChange={value => onFilter({ [filter]: stripAllFilter(value ? [value] : []) })}
+        />
+      </span>
+    );
+    return { key, head: { ...head, children }, cell, isSorted };
+  };
+  const columns = [
+    column('client', t('clientsTable.columns.client'), row => <ClientCell {...row} />, { sorts: true }),
+    filters?.statusFilter !== 'inactive' &&
+      column('status', t('clientsTable.columns.status'), ({ isActive }) => (
         <StatusPill status={isActive ? 'success' : 'neutral'}>
           {t(isActive ? 'clientsTable.active' : 'clientsTable.inactive')}
         </StatusPill>
-      ),
-    },
-    {
-      ...head('group', t('clientsTable.columns.group')),
-      ...filtered(
-        'group',
-        [
-          { text: t('clientsTable.filters.noGroup'), value: NO_GROUP_FILTER },
-          ...groupOptions.map(name => ({ text: name, value: name })),
-        ],
-        true,
-      ),
-      render: (_, { group }) =>
+      )),
+    column(
+      'group',
+      t('clientsTable.columns.group'),
+      ({ group }) =>
         group ? (
           <StatusPill status="indigo">{group}</StatusPill>
         ) : (
           <span className="text-neutral-400">—</span>
         ),
-    },
-    {
-      ...head('industry', t('clientsTable.columns.industry')),
-      ...filtered('industry', [
-        { text: t('clientsTable.filters.individual'), value: 'INDIVIDUAL' },
-        { text: t('clientsTable.filters.company'), value: 'COMPANY' },
-      ]),
-      render: (_, { industry }) => <StatusPill status="neutral">{industry}</StatusPill>,
-    },
-    {
-      ...head('risk', t('clientsTable.columns.riskScore')),
-      render: (_, { riskLevel, riskScore }) => <RiskScore level={riskLevel} value={riskScore} />,
-    },
-    props.showActiveTasks !== false && {
-      ...head('tasks', t('clientsTable.columns.activeTasks')),
-      ...sorted('tasks'),
-      ...filtered('tasks', [
-        { text: t('clientsTable.filters.hasTasks'), value: 'has' },
-        { text: t('clientsTable.filters.noTasks'), value: 'none' },
-      ]),
-      render: (_, { activeTasks }) => (
-        <StatusPill status={activeTasks.intent}>{activeTasks.label}</StatusPill>
+      {
+        filter: 'groupFilter',
+        options: [
+          { text: t('clientsTable.filters.noGroup'), value: NO_GROUP_FILTER },
+          ...groupOptions.map(name => ({ text: name, value: name })),
+        ],
+        hasSearch: true,
+      },
+    ),
+    column(
+      'industry',
+      t('clientsTable.columns.industry'),
+      ({ industry }) => <StatusPill status="neutral">{industry}</StatusPill>,
+      {
+        filter: 'industryFilter',
+        options: [
+          { text: t('clientsTable.filters.individual'), value: 'INDIVIDUAL' },
+          { text: t('clientsTable.filters.company'), value: 'COMPANY' },
+        ],
+      },
+    ),
+    column('risk', t('clientsTable.columns.riskScore'), ({ riskLevel, riskScore }) => (
+      <RiskScore level={riskLevel} value={riskScore} />
+    )),
+    props.showActiveTasks !== false &&
+      column(
+        'tasks',
+        t('clientsTable.columns.activeTasks'),
+        ({ activeTasks }) => <StatusPill status={activeTasks.intent}>{activeTasks.label}</StatusPill>,
+        {
+          sorts: true,
+          filter: 'activeTasksFilter',
+          options: [
+            { text: t('clientsTable.filters.hasTasks'), value: 'has' },
+            { text: t('clientsTable.filters.noTasks'), value: 'none' },
+          ],
+        },
       ),
-    },
-    {
-      ...head('deadline', t('clientsTable.columns.deadline')),
-      ...sorted('deadline'),
-      ...filtered('deadline', [
-        { text: t('clientsTable.filters.overdue'), value: 'overdue' },
-        { text: t('clientsTable.filters.upcoming'), value: 'upcoming' },
-        { text: t('clientsTable.filters.noDeadline'), value: 'none' },
-      ]),
-      render: (_, { deadline, dueState }) => (
+    column(
+      'deadline',
+      t('clientsTable.columns.deadline'),
+      ({ deadline, dueState }) => (
         <span className={`whitespace-nowrap ${DUE_STATE_CLASS[dueState]}`}>{deadline}</span>
       ),
-    },
+      {
+        sorts: true,
+        filter: 'deadlineFilter',
+        options: [
+          { text: t('clientsTable.filters.overdue'), value: 'overdue' },
+          { text: t('clientsTable.filters.upcoming'), value: 'upcoming' },
+          { text: t('clientsTable.filters.noDeadline'), value: 'none' },
+        ],
+      },
+    ),
     {
-      ...head('team', t('clientsTable.columns.team')),
-      ...(onTeamFilterChange && {
-        title: (
+      key: 'team',
+      head: {
+        children: (
           <span className="flex items-center justify-between gap-1">
             <TableHeaderLabel>{t('clientsTable.columns.team')}</TableHeaderLabel>
-            <TeamFilter chosen={filteredValues?.team ?? []} onChange={onTeamFilterChange} />
+            {filters && onFilter && (
+              <TeamFilter
+                chosen={filters.teamFilter}
+                onChange={values => onFilter({ teamFilter: stripAllFilter(values) })}
+              />
+            )}
           </span>
         ),
-      }),
-      render: (_, row) => <TeamCell row={row} {...props} />,
+      },
+      cell: (row: ClientTableRow) => <TeamCell row={row} {...props} />,
     },
     {
-      ...head('actions', t('clientsTable.columns.actions')),
-      fixed: 'right',
-      render: (_, row) => <RowActions row={row} {...props} />,
+      ...column('actions', t('clientsTable.columns.actions'), row => <RowActions row={row} {...props} />),
+      isFixed: true,
     },
   ];
-  return columns.filter(column => column !== false);
+  return columns.filter(one => one !== false);
 };
 
 const ClientCell = (row: ClientTableRow) => (
@@ -229,23 +284,34 @@ type CellProps = Props & { row: ClientTableRow };
 
 const TeamCell = ({ row, onAssignClient }: CellProps) => {
   const { team, actions, id, assignedTo, assignedToUserId } = row;
-  if (!onAssignClient || actions?.canAssign === false)
-    return (
-      <span className="flex items-center gap-2 whitespace-nowrap">
-        <AvatarInitials initials={team.initials} gradient={team.gradient} size={28} />
-        {team.name}
-      </span>
-    );
+  const isSelect = onAssignClient && actions?.canAssign !== false;
+  const person = (
+    <span className="flex items-center gap-2 whitespace-nowrap">
+      <AvatarInitials initials={team.initials} gradient={team.gradient} size={isSelect ? 24 : 28} />
+      <span className="truncate">{team.name}</span>
+    </span>
+  );
+  if (!isSelect) return person;
+  const label = widgetsTexts.t('clientsTable.columns.team');
   return (
     // The row opens the client; who only chooses somebody stays here.
     <span role="presentation" onClick={stay}>
-      <ClientAssigneeSelect
-        label={widgetsTexts.t('clientsTable.columns.team')}
-        className="w-44"
-        assignedTo={assignedTo}
-        assignedToUserId={assignedToUserId}
-        onChange={userId => onAssignClient(id, userId)}
-      />
+      <LateSelect
+        label={label}
+        value={assignedToUserId ? person : <span className="text-neutral-500">{team.name}</span>}
+        className="h-8 w-44 rounded-sm px-[7px]"
+      >
+        {late => (
+          <ClientAssigneeSelect
+            {...late}
+            label={label}
+            className="w-44"
+            assignedTo={assignedTo}
+            assignedToUserId={assignedToUserId}
+            onChange={userId => onAssignClient(id, userId)}
+          />
+        )}
+      </LateSelect>
     </span>
   );
 };
@@ -276,31 +342,28 @@ const RowActions = ({
         </Button>
       )}
       {onEdit && actions?.canEdit !== false && (
-        <Tooltip title={t('clientsTable.edit')}>
+        <Button
+          size="small"
+          variant="text"
+          aria-label={t('clientsTable.edit')}
+          data-tip={t('clientsTable.edit')}
+          icon={<Pencil size={14} />}
+          onClick={act(onEdit)}
+        />
+      )}
+      {onRegenerate && actions?.canRegenerate !== false && (
+        // A disabled button hears no pointer; what is around it does.
+        <span role="presentation" data-tip={regenerateLabel} onClick={stay}>
           <Button
             size="small"
             variant="text"
-            aria-label={t('clientsTable.edit')}
-            icon={<Pencil size={14} />}
-            onClick={act(onEdit)}
+            aria-label={t('clientsTable.regenerate')}
+            icon={<KeyRound size={14} />}
+            disabled={hasOwnPassword}
+            loading={regeneratingId === id}
+            onClick={act(onRegenerate)}
           />
-        </Tooltip>
-      )}
-      {onRegenerate && actions?.canRegenerate !== false && (
-        <Tooltip title={regenerateLabel}>
-          {/* A disabled button hears no pointer; what is around it does. */}
-          <span role="presentation" onClick={stay}>
-            <Button
-              size="small"
-              variant="text"
-              aria-label={t('clientsTable.regenerate')}
-              icon={<KeyRound size={14} />}
-              disabled={hasOwnPassword}
-              loading={regeneratingId === id}
-              onClick={act(onRegenerate)}
-            />
-          </span>
-        </Tooltip>
+        </span>
       )}
     </span>
   );

@@ -63,6 +63,14 @@ export const enWidgets = {
       noDeadline: 'No deadline',
       noGroup: 'No group',
       unassigned: 'Unassigned',
+      search: 'Search in filters',
+      reset: 'Reset',
+      apply: 'OK',
+    },
+    sort: {
+      ascending: 'Click to sort ascending',
+      descending: 'Click to sort descending',
+      cancel: 'Click to cancel sorting',
     },
     tasks: 'Tasks',
     messages: 'Msgs',
@@ -74,6 +82,8 @@ export const enWidgets = {
     regenerateDisabled:
       "The client has already set their own password, so a temporary password can't be regenerated.",
     sourceManual: 'Manual',
+    selectPage: 'Select current page',
+    selectRow: 'Select row',
   },
   highPriorityTasks: {
     title: 'High-Priority Tasks',

@@ -1,18 +1,21 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Button, ErrorState, SearchBar } from '@morvela/ui';
 import { CircleCheck, ShieldCheck, UserRoundPlus } from 'lucide-react';
 import { useMemo, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { DEFAULT_PAGE_SIZE } from '../formatters/pageSizes.ts';
 import { userManagementTexts } from '../locales/enUserManagement.ts';
+import { lateDialog } from '../loading/lateDialog.tsx';
+import type { AskAhead } from '../loading/screen.tsx';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { useRoleCapabilities } from '../permissions/roleCapabilities.ts';
+import { mayAny } from '../permissions/usePermissions.ts';
 import { path } from '../requests/baseApi.ts';
-import { useGetRolesQuery, useGetUsersPageQuery } from '../users/usersApi.ts';
+import { useGetRolesQuery, useGetUsersPageQuery, usersApi } from '../users/usersApi.ts';
 import { LoadingLine } from '../widgets/LoadingLine.tsx';
 import { TablePagination } from '../widgets/TablePagination.tsx';
 import { usePaused } from '../widgets/usePaused.ts';
 import { FilterMenu } from './FilterMenu.tsx';
-import { InviteUserModal } from './InviteUserModal.tsx';
 import { roleLabel, teamRoles } from './teamRoles.ts';
 import { mapResponseToRecord } from './userRecord.ts';
 import { UserTable } from './UserTable.tsx';
@@ -20,6 +23,8 @@ import { UserTable } from './UserTable.tsx';
 type StatusFilter = 'ALL' | 'ACTIVE' | 'INACTIVE';
 
 const FIRST_PAGE = { page: 1, limit: DEFAULT_PAGE_SIZE };
+
+const InviteUserModal = lateDialog(() => import('./InviteUserModal.tsx').then(file => file.InviteUserModal));
 
 /** What the roster is asked for. Whatever changes who is listed begins at the first page. */
 const useRosterFilters = () => {
@@ -133,6 +138,17 @@ export const UserManagementPage = () => {
     </div>
   );
 };
+
+/** Asks for what the page shows when nobody has filtered anything yet. */
+const askForFirstPeople: AskAhead = user => async dispatch => {
+  if (!mayAny(user, [PERMISSIONS.USERS_VIEW])) return;
+  const { getRoles, getUsersPage } = usersApi.endpoints;
+  await Promise.all([
+    dispatch(getUsersPage.initiate({ ...FIRST_PAGE, includeInactive: true }, { subscribe: false })),
+    dispatch(getRoles.initiate(undefined, { subscribe: false })),
+  ]);
+};
+UserManagementPage.askAhead = askForFirstPeople;
 
 const RosterFilters = ({
   roles,

@@ -1,4 +1,4 @@
-import { AvatarInitials, Button, cn, DataTable, type DataTableProps, StatusPill } from '@morvela/ui';
+import { AvatarInitials, Button, cn, type PlainColumn, PlainTable, StatusPill } from '@morvela/ui';
 import { widgetsTexts } from '../locales/enWidgets.ts';
 import { openableRow } from '../widgets/openableRow.ts';
 import { TableHeaderLabel } from '../widgets/TableHeaderLabel.tsx';
@@ -12,7 +12,7 @@ type Props = {
   loading?: boolean;
 };
 
-type Columns = NonNullable<DataTableProps<UserRecord>['columns']>;
+type Column = PlainColumn<UserRecord>;
 type ColumnKey = keyof UserRecord | 'actions';
 
 const BUSY_PERCENT = 75;
@@ -26,18 +26,13 @@ const loadTone = (percent: number) => {
 
 /** The firm's people in rows. A click opens one of them. */
 export const UserTable = ({ users, onUserClick, canEdit = false, loading }: Props) => (
-  <DataTable<UserRecord>
-    rowKey="id"
-    className="[&_.ant-table-row]:cursor-pointer"
+  <PlainTable
     columns={canEdit ? [...COLUMNS, actionsColumn(onUserClick)] : COLUMNS}
-    dataSource={users}
-    pagination={false}
+    rows={users}
     loading={loading}
-    sticky
-    scroll={{ x: 'max-content' }}
     onRow={({ id }) => {
       const open = () => onUserClick(id);
-      return canEdit ? { onClick: open } : openableRow(open);
+      return canEdit ? { className: 'cursor-pointer', onClick: open } : openableRow(open);
     }}
   />
 );
@@ -46,13 +41,13 @@ const { t } = widgetsTexts;
 
 const head = (key: ColumnKey, title: string) => ({
   key,
-  title: <TableHeaderLabel>{title}</TableHeaderLabel>,
+  head: { children: <TableHeaderLabel>{title}</TableHeaderLabel> },
 });
 
-const COLUMNS: Columns = [
+const COLUMNS: Column[] = [
   {
     ...head('name', t('userTable.columns.user')),
-    render: (_, { name, email, initials, gradient }) => (
+    cell: ({ name, email, initials, gradient }) => (
       <div className="flex max-w-80 min-w-48 items-center gap-3">
         <AvatarInitials initials={initials} gradient={gradient} size={34} shape="square" />
         <div className="min-w-0">
@@ -68,7 +63,7 @@ const COLUMNS: Columns = [
   },
   {
     ...head('role', t('userTable.columns.role')),
-    render: (_, { role, roleIntent }) => (
+    cell: ({ role, roleIntent }) => (
       <StatusPill size="sm" status={roleIntent}>
         {role}
       </StatusPill>
@@ -76,11 +71,11 @@ const COLUMNS: Columns = [
   },
   {
     ...head('assignedClientsLabel', t('userTable.columns.assignedClients')),
-    dataIndex: 'assignedClientsLabel',
+    cell: ({ assignedClientsLabel }) => assignedClientsLabel,
   },
   {
     ...head('activeTasks', t('userTable.columns.activeTasks')),
-    render: (_, { activeTasks }) => (
+    cell: ({ activeTasks }) => (
       <span className={activeTasks > 0 ? 'font-semibold text-neutral-900' : 'text-neutral-400'}>
         {activeTasks}
       </span>
@@ -88,7 +83,7 @@ const COLUMNS: Columns = [
   },
   {
     ...head('utilization', t('userTable.columns.utilization')),
-    render: (_, { utilization }) => {
+    cell: ({ utilization }) => {
       const { bar, text } = loadTone(utilization);
       return (
         <span className="flex items-center gap-2">
@@ -105,7 +100,7 @@ const COLUMNS: Columns = [
   },
   {
     ...head('status', t('userTable.columns.status')),
-    render: (_, { status }) => (
+    cell: ({ status }) => (
       <StatusPill size="sm" status={status === 'active' ? 'success' : 'neutral'}>
         {t(`userTable.${status}`)}
       </StatusPill>
@@ -113,10 +108,10 @@ const COLUMNS: Columns = [
   },
 ];
 
-const actionsColumn = (onUserClick: Props['onUserClick']): Columns[number] => ({
+const actionsColumn = (onUserClick: Props['onUserClick']): Column => ({
   ...head('actions', t('userTable.columns.actions')),
-  fixed: 'right',
-  render: (_, { id }) => (
+  isFixed: true,
+  cell: ({ id }) => (
     <Button
       size="small"
       onClick={event => {

@@ -1,5 +1,5 @@
 import { type EnrichmentStatus, isEnrichmentInFlight } from '@morvela/contract/clients';
-import { StatusPill, Tooltip } from '@morvela/ui';
+import { StatusPill } from '@morvela/ui';
 import { clientsTexts } from '../../locales/enClients.ts';
 import { enrichmentReasonText } from './enrichmentReasons.ts';
 
@@ -27,15 +27,14 @@ export const EnrichmentBadge = ({ status, errorCode, errorText }: Props) => {
   if (!reason) return pill;
   const summary = [reason.title, reason.detail, reason.retryNote, reason.action].filter(Boolean).join(' ');
   return (
-    <Tooltip title={summary} trigger={['hover', 'focus']}>
-      <button
-        type="button"
-        aria-label={`${t(label)}. ${summary}`}
-        className="cursor-help rounded-full focus-visible:outline-2 focus-visible:outline-primary-600"
-        onClick={event => event.stopPropagation()}
-      >
-        {pill}
-      </button>
-    </Tooltip>
+    <button
+      type="button"
+      data-tip={summary}
+      aria-label={`${t(label)}. ${summary}`}
+      className="cursor-help rounded-full focus-visible:outline-2 focus-visible:outline-primary-600"
+      onClick={event => event.stopPropagation()}
+    >
+      {pill}
+    </button>
   );
 };

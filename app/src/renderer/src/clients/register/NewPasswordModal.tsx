@@ -4,14 +4,14 @@ import { clientsTexts } from '../../locales/enClients.ts';
 import { LoginDetails } from '../../widgets/LoginDetails.tsx';
 import { CopyClientLogin } from '../create/NewClientLogin.tsx';
 
-type Props = { login: ClientPortalLogin | undefined; onClose: () => void };
+type Props = { open: boolean; login: ClientPortalLogin | undefined; onClose: () => void };
 
 /** A client's new temporary password, for this once. */
-export const NewPasswordModal = ({ login, onClose }: Props) => {
+export const NewPasswordModal = ({ open, login, onClose }: Props) => {
   const { t } = clientsTexts;
   return (
     <Modal
-      open={login !== undefined}
+      open={open}
       onCancel={onClose}
       destroyOnHidden
       width={480}

@@ -116,20 +116,22 @@ const ClientPanel = ({ work }: { work: PagedWork<ClientRow> }) => {
         {t('profile.clients.hint', 'Clients assigned to this team member.')}
       </p>
       <WorkPanel work={work} loadingText={t('profile.loadingClients')}>
-        <ClientsTable
-          clients={work.rows ?? []}
-          showActiveTasks={false}
-          onClientClick={id => void navigate(`${NAV_PATHS.clients}${path`/${id}`}`)}
-          onTasksClick={id => void navigate(`${NAV_PATHS.taskTriage}?clientId=${encodeURIComponent(id)}`)}
-          onMessagesClick={
-            hasAny(INBOX_CHANNEL_PERMISSIONS) ? () => void navigate(NAV_PATHS.inbox) : undefined
-          }
-          onAssignClient={
-            hasAny(MAY_ASSIGN)
-              ? (id, assignedToUserId) => void updateClient({ id, body: { assignedToUserId } })
-              : undefined
-          }
-        />
+        <div className="overflow-x-auto">
+          <ClientsTable
+            clients={work.rows ?? []}
+            showActiveTasks={false}
+            onClientClick={id => void navigate(`${NAV_PATHS.clients}${path`/${id}`}`)}
+            onTasksClick={id => void navigate(`${NAV_PATHS.taskTriage}?clientId=${encodeURIComponent(id)}`)}
+            onMessagesClick={
+              hasAny(INBOX_CHANNEL_PERMISSIONS) ? () => void navigate(NAV_PATHS.inbox) : undefined
+            }
+            onAssignClient={
+              hasAny(MAY_ASSIGN)
+                ? (id, assignedToUserId) => void updateClient({ id, body: { assignedToUserId } })
+                : undefined
+            }
+          />
+        </div>
       </WorkPanel>
     </>
   );
