@@ -12,6 +12,7 @@ import { KeyRound, Pencil } from 'lucide-react';
 import { type MouseEvent, useRef } from 'react';
 import { widgetsTexts } from '../locales/enWidgets.ts';
 import { type FilterOption, stripAllFilter, withAllOption } from '../widgets/allFilter.ts';
+import { columnHead } from '../widgets/columnHead.tsx';
 import { LateSelect } from '../widgets/LateSelect.tsx';
 import { openableRow } from '../widgets/openableRow.ts';
 import { TableHeaderLabel } from '../widgets/TableHeaderLabel.tsx';
@@ -21,8 +22,6 @@ import type { ClientRow, DueState } from './clientRow.ts';
 import { EnrichmentBadge } from './enrichment/EnrichmentBadge.tsx';
 import { type clientRowActions, NO_GROUP_FILTER } from './register/clientFilters.ts';
 import { ClientAssigneeSelect } from './register/lateParts.ts';
-import { RadioFilter } from './register/RadioFilter.tsx';
-import { sortableHead } from './register/sortableHead.tsx';
 import { TeamFilter } from './TeamFilter.tsx';
 
 export type ClientTableRow = ClientRow & { actions?: ReturnType<typeof clientRowActions> };
@@ -121,7 +120,7 @@ const useSelectionColumn = ({ clients, selection }: Props): Column[] => {
 };
 
 type FilterName = 'groupFilter' | 'industryFilter' | 'activeTasksFilter' | 'deadlineFilter';
-type HeadOptions = { sorts?: boolean; filter?: FilterName; options?: FilterOption[]; hasSearch?: boolean };
+type HeadOptions = { sorts?: true; filter?: FilterName; options?: FilterOption[]; hasSearch?: boolean };
 
 const columnsOf = (props: Props): Column[] => {
   const { t } = widgetsTexts;
@@ -132,29 +131,27 @@ const columnsOf = (props: Props): Column[] => {
     cell: Column['cell'],
     { sorts, filter, options, hasSearch }: HeadOptions = {},
   ): Column => {
-    const title = <TableHeaderLabel>{label}</TableHeaderLabel>;
-    if (!filters || !onFilter) return { key, head: { children: title }, cell };
+    if (!filters || !onFilter) return { key, head: columnHead(label, {}), cell };
     const order = filters.sortColumnKey === key ? filters.sortOrder : null;
-    const head = sorts
-      ? sortableHead(title, order, sortOrder =>
-          onFilter({ sortOrder, sortColumnKey: sortOrder ? key : null }),
-        )
-      : { children: title };
-    const isSorted = order !== null;
-    if (!filter) return { key, head, cell, isSorted };
-    const children = (
-      <span className="flex items-center justify-between">
-        {head.children}
-        <RadioFilter
-          label={label}
-          options={withAllOption(options, t('clientsTable.filters.all', 'All'))}
-          chosen={filters[filter][0]}
-          hasSearch={hasSearch}
-          onChange={value => onFilter({ [filter]: stripAllFilter(value ? [value] : []) })}
-        />
-      </span>
-    );
-    return { key, head: { ...head, children }, cell, isSorted };
+    const head = columnHead(label, {
+      sort: sorts && {
+        order,
+        onChange: sortOrder => onFilter({ sortOrder, sortColumnKey: sortOrder ? key : null }),
+      },
+      filter: filter && {
+        options: withAllOption(options, t('clientsTable.filters.all', 'All')),
+        chosen: filters[filter],
+        onChange: values => onFilter({ [filter]: stripAllFilter(values) }),
+        isSingle: true,
+        hasSearch,
+      },
+    });
+    return {
+      key,
+      head: { ...head, className: sorts && 'cursor-pointer' },
+      cell,
+      isSorted: order !== null,
+    };
   };
   const columns = [
     column('client', t('clientsTable.columns.client'), row => <ClientCell {...row} />, { sorts: true }),

@@ -55,11 +55,9 @@ test('the first picture asks for nothing twice; sort and filters ask the backend
   await waitFor(() => expect([lastAsked('sortBy'), lastAsked('sortOrder')]).toEqual(['name', 'asc']));
 
   await press('Filter by Group');
-  await userEvent.type(await screen.findByLabelText('Search in filters'), 'raman');
-  expect(screen.getAllByRole('menuitemradio').length).toBe(1);
-  await userEvent.click(screen.getByRole('menuitemradio', { name: 'Raman family' }));
-  expect(lastAsked('groupName')).toBe(null);
-  await press('OK');
+  await userEvent.type(await screen.findByLabelText('Search'), 'raman');
+  expect(screen.getAllByRole('menuitemcheckbox').length).toBe(1);
+  await userEvent.click(screen.getByRole('menuitemcheckbox', { name: 'Raman family' }));
   await waitFor(() => expect(lastAsked('groupName')).toBe('Raman family'));
 
   const boxes = screen.getAllByRole<HTMLInputElement>('checkbox', { name: 'Select row' });
