@@ -1,9 +1,11 @@
-import { AvatarInitials, Button, DataTable, type DataTableProps, StatusPill } from '@morvela/ui';
+import { AvatarInitials, Button, cn, PlainTable, StatusPill } from '@morvela/ui';
 import { Eye, Trash2 } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
 import { formatInvoiceAmount } from '../../formatters/rupees.ts';
 import { componentsTexts } from '../../locales/enComponents.ts';
 import { financesTexts } from '../../locales/enFinances.ts';
-import { TableHeaderLabel } from '../../widgets/TableHeaderLabel.tsx';
+import { columnHead } from '../../widgets/columnHead.tsx';
+import type { SortOrder } from '../../widgets/tableFiltersSlice.ts';
 import {
   canEditInvoice,
   type FinanceInvoice,
@@ -13,7 +15,18 @@ import {
   invoiceTotal,
 } from '../financeInvoice.ts';
 
-type Columns = NonNullable<DataTableProps<FinanceInvoice>['columns']>;
+type ColumnName =
+  | 'invoiceNo'
+  | 'type'
+  | 'client'
+  | 'service'
+  | 'amount'
+  | 'gst'
+  | 'total'
+  | 'dueDate'
+  | 'status'
+  | 'actions';
+type Compare = (one: FinanceInvoice, other: FinanceInvoice) => number;
 
 type Props = {
   invoices: FinanceInvoice[];
@@ -23,54 +36,86 @@ type Props = {
   onDelete?: (id: string) => Promise<void>;
 };
 
+const numberOf = ({ number, id }: FinanceInvoice) => number || id;
+
+const COMPARISONS: Partial<Record<ColumnName, Compare>> = {
+  invoiceNo: (one, other) => numberOf(one).localeCompare(numberOf(other)),
+  amount: (one, other) => one.subtotal - other.subtotal,
+  gst: (one, other) => invoiceGst(one) - invoiceGst(other),
+  total: (one, other) => invoiceTotal(one) - invoiceTotal(other),
+  status: (one, other) => one.status.localeCompare(other.status),
+};
+
 /** A click on a header sorts the rows that are there. */
-export const InvoicesTable = ({ invoices, loading, onOpen, onDelete }: Props) => (
-  <DataTable<FinanceInvoice>
-    rowKey="id"
-    size="small"
-    className="[&_.ant-table-row]:cursor-pointer"
-    columns={columnsOf(onOpen, onDelete)}
-    dataSource={invoices}
-    pagination={false}
-    loading={loading}
-    sticky
-    scroll={{ x: 'max-content' }}
-    onRow={({ id }) => ({ onClick: () => onOpen(id) })}
-  />
-);
+export const InvoicesTable = ({ invoices, loading, onOpen, onDelete }: Props) => {
+  const [sorting, setSorting] = useState<{ name: ColumnName; order: SortOrder } | null>(null);
+  const compare = sorting && COMPARISONS[sorting.name];
+  const ascending = compare ? invoices.toSorted(compare) : invoices;
+  const columns = columnsOf(onOpen, onDelete).map(({ name, cell, isAmount }) => {
+    const order = sorting?.name === name ? sorting.order : null;
+    const head = columnHead(componentsTexts.t(`invoicesTab.columns.${name}`), {
+      sort: COMPARISONS[name] && {
+        order,
+        onChange: next => setSorting(next && { name, order: next }),
+      },
+    });
+    return {
+      key: name,
+      cell,
+      head: {
+        ...head,
+        className: cn(COMPARISONS[name] && 'cursor-pointer', isAmount && '[&>span]:justify-end'),
+      },
+      isSorted: order !== null,
+      isFixed: name === 'actions',
+    };
+  });
+  return (
+    <PlainTable
+      columns={columns}
+      rows={sorting?.order === 'descend' ? ascending.toReversed() : ascending}
+      loading={loading}
+      onRow={({ id }) => ({ className: 'cursor-pointer', onClick: () => onOpen(id) })}
+    />
+  );
+};
 
 /** Where the window has less room, names and services give way to the figures. */
 const TEXT_WIDTH = 'max-w-[clamp(8.5rem,13cqw,12rem)]';
 
-const numberOf = ({ number, id }: FinanceInvoice) => number || id;
+type Column = { name: ColumnName; cell: (invoice: FinanceInvoice) => ReactNode; isAmount?: boolean };
 
-const columnsOf = (onOpen: Props['onOpen'], onDelete: Props['onDelete']): Columns => {
+const columnsOf = (onOpen: Props['onOpen'], onDelete: Props['onDelete']): Column[] => {
   const { t } = componentsTexts;
-  const amount = (name: ColumnName, amountOf: (invoice: FinanceInvoice) => number, className = '') => ({
-    ...head(name),
-    align: 'right' as const,
-    sorter: (one: FinanceInvoice, other: FinanceInvoice) => amountOf(one) - amountOf(other),
-    render: (_: unknown, invoice: FinanceInvoice) => (
-      <span className={`whitespace-nowrap ${className}`}>{formatInvoiceAmount(amountOf(invoice))}</span>
+  const amount = (
+    name: ColumnName,
+    amountOf: (invoice: FinanceInvoice) => number,
+    className = '',
+  ): Column => ({
+    name,
+    isAmount: true,
+    cell: invoice => (
+      <span className={`block text-right whitespace-nowrap ${className}`}>
+        {formatInvoiceAmount(amountOf(invoice))}
+      </span>
     ),
   });
   return [
     {
-      ...head('invoiceNo'),
-      sorter: (one, other) => numberOf(one).localeCompare(numberOf(other)),
-      render: (_, invoice) => <span className="font-mono whitespace-nowrap">{numberOf(invoice)}</span>,
+      name: 'invoiceNo',
+      cell: invoice => <span className="font-mono whitespace-nowrap">{numberOf(invoice)}</span>,
     },
     {
-      ...head('type'),
-      render: (_, { source }) => (
+      name: 'type',
+      cell: ({ source }) => (
         <StatusPill status={source === 'circle' ? 'indigo' : 'primary'}>
           {t(source === 'circle' ? 'invoicesTab.typeCircle' : 'invoicesTab.typeTask')}
         </StatusPill>
       ),
     },
     {
-      ...head('client'),
-      render: (_, { client, clientAv, clientAvColor }) => (
+      name: 'client',
+      cell: ({ client, clientAv, clientAvColor }) => (
         <span className={`flex items-center gap-2 ${TEXT_WIDTH}`}>
           <AvatarInitials initials={clientAv} gradient={clientAvColor} size={26} shape="square" />
           <span title={client} className="truncate">
@@ -80,8 +125,8 @@ const columnsOf = (onOpen: Props['onOpen'], onDelete: Props['onDelete']): Column
       ),
     },
     {
-      ...head('service'),
-      render: (_, { service }) => (
+      name: 'service',
+      cell: ({ service }) => (
         <span title={service} className={`block truncate ${TEXT_WIDTH}`}>
           {service}
         </span>
@@ -91,22 +136,20 @@ const columnsOf = (onOpen: Props['onOpen'], onDelete: Props['onDelete']): Column
     amount('gst', invoiceGst),
     amount('total', invoiceTotal, 'font-bold'),
     {
-      ...head('dueDate'),
-      render: (_, { due, status }) => (
+      name: 'dueDate',
+      cell: ({ due, status }) => (
         <span className={`whitespace-nowrap ${status === 'overdue' ? 'text-danger-600' : ''}`}>{due}</span>
       ),
     },
     {
-      ...head('status'),
-      sorter: (one, other) => one.status.localeCompare(other.status),
-      render: (_, { status }) => (
+      name: 'status',
+      cell: ({ status }) => (
         <StatusPill status={INVOICE_STATUS_INTENT[status]}>{invoiceStatusLabel(status)}</StatusPill>
       ),
     },
     {
-      ...head('actions'),
-      fixed: 'right',
-      render: (_, { id, status }) => (
+      name: 'actions',
+      cell: ({ id, status }) => (
         // The row opens the invoice; who only deletes a draft stays here.
         <span role="presentation" className="flex gap-2" onClick={event => event.stopPropagation()}>
           <Button size="small" icon={<Eye size={14} />} onClick={() => onOpen(id)}>
@@ -127,20 +170,3 @@ const columnsOf = (onOpen: Props['onOpen'], onDelete: Props['onDelete']): Column
     },
   ];
 };
-
-type ColumnName =
-  | 'invoiceNo'
-  | 'type'
-  | 'client'
-  | 'service'
-  | 'amount'
-  | 'gst'
-  | 'total'
-  | 'dueDate'
-  | 'status'
-  | 'actions';
-
-const head = (name: ColumnName) => ({
-  key: name,
-  title: <TableHeaderLabel>{componentsTexts.t(`invoicesTab.columns.${name}`)}</TableHeaderLabel>,
-});
