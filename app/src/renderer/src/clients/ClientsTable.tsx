@@ -137,6 +137,7 @@ const columnsOf = (props: Props): Column[] => {
       sort: sorts && {
         order,
         onChange: sortOrder => onFilter({ sortOrder, sortColumnKey: sortOrder ? key : null }),
+        isMarked: true,
       },
       filter: filter && {
         options: withAllOption(options, t('clientsTable.filters.all', 'All')),

@@ -57,6 +57,7 @@ export const InvoicesTable = ({ invoices, loading, onOpen, onDelete }: Props) =>
       sort: COMPARISONS[name] && {
         order,
         onChange: next => setSorting(next && { name, order: next }),
+        isMarked: true,
       },
     });
     return {
@@ -71,12 +72,14 @@ export const InvoicesTable = ({ invoices, loading, onOpen, onDelete }: Props) =>
     };
   });
   return (
-    <PlainTable
-      columns={columns}
-      rows={sorting?.order === 'descend' ? ascending.toReversed() : ascending}
-      loading={loading}
-      onRow={({ id }) => ({ className: 'cursor-pointer', onClick: () => onOpen(id) })}
-    />
+    <div className="[&_td]:px-2.5 [&_td]:py-1.5 [&_th]:px-2.5">
+      <PlainTable
+        columns={columns}
+        rows={sorting?.order === 'descend' ? ascending.toReversed() : ascending}
+        loading={loading}
+        onRow={({ id }) => ({ className: 'cursor-pointer', onClick: () => onOpen(id) })}
+      />
+    </div>
   );
 };
 
@@ -85,21 +88,18 @@ const TEXT_WIDTH = 'max-w-[clamp(8.5rem,13cqw,12rem)]';
 
 type Column = { name: ColumnName; cell: (invoice: FinanceInvoice) => ReactNode; isAmount?: boolean };
 
+const amount = (name: ColumnName, amountOf: (invoice: FinanceInvoice) => number, className = ''): Column => ({
+  name,
+  isAmount: true,
+  cell: invoice => (
+    <span className={`block text-right whitespace-nowrap ${className}`}>
+      {formatInvoiceAmount(amountOf(invoice))}
+    </span>
+  ),
+});
+
 const columnsOf = (onOpen: Props['onOpen'], onDelete: Props['onDelete']): Column[] => {
   const { t } = componentsTexts;
-  const amount = (
-    name: ColumnName,
-    amountOf: (invoice: FinanceInvoice) => number,
-    className = '',
-  ): Column => ({
-    name,
-    isAmount: true,
-    cell: invoice => (
-      <span className={`block text-right whitespace-nowrap ${className}`}>
-        {formatInvoiceAmount(amountOf(invoice))}
-      </span>
-    ),
-  });
   return [
     {
       name: 'invoiceNo',
