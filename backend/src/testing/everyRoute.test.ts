@@ -163,8 +163,8 @@ test(
     for (const [table, rows] of Object.entries(before))
       if (rows !== after[table]) problems.add(`Some route changes another firm’s rows in ${table}`);
     expect([...problems]).toEqual([]);
-    // Tens of thousands of requests.
   },
+  // Tens of thousands of requests.
   patience(400_000),
 );
 
@@ -199,10 +199,10 @@ const firmTables = async () => {
   return rows;
 };
 
-/** Every row of the other firm, table by table. */
 /** Timed work moves it, in all firms. */
 const TIMED_MARK = 'absences_marked_through';
 
+/** Every row of the other firm, table by table. */
 const fingerprint = async () => {
   const tables = await firmTables();
   return acrossFirms(async tx => {

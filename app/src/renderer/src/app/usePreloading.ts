@@ -11,6 +11,7 @@ import type { AskAhead } from '../loading/screen.tsx';
 import { useAppDispatch, useAppSelector } from '../store/storeHooks.ts';
 import { loadToastSurface } from '../notices/toasts.ts';
 import { startFetchingFirst } from '../loading/fetchingFirst.ts';
+import { passed } from '../loading/untilLoaded.ts';
 import { whenIdle } from '../loading/whenIdle.ts';
 
 /** Where people go next from each screen. */
@@ -47,8 +48,6 @@ const firstScreen = preloadScreen(firstPath()).catch(ignoreFailure);
 
 /** So long may the first picture wait for its data: to draw it without, and then again, takes longer. */
 const LONGEST_WAIT_MS = 100;
-
-const passed = (ms: number) => new Promise(resolve => setTimeout(resolve, ms));
 
 /** Fetches code and data before they are needed. Answers whether the first screen can be drawn. */
 export const usePreloading = (): boolean => {
