@@ -97,7 +97,7 @@ test('a notice leads to its thread, which counts as read once the window is look
   });
   await screen.findByText('Are you there?', { selector: 'p' });
   await waitFor(() => expect(reads()).toBe(2));
-  expect(screen.queryByText('Unread', { selector: '.sr-only' })).toBeNull();
+  await waitFor(() => expect(screen.queryByText('Unread', { selector: '.sr-only' })).toBeNull());
 });
 
 const later = (id: string, threadId: string, body: string, minute: number) =>
