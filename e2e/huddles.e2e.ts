@@ -51,6 +51,15 @@ const hears = async (page: Page) => {
   return (await energyIn(page)) - before > 0.01;
 };
 
+/** What is on its way already is still heard. */
+const untilSilent = (page: Page | undefined) => expect.poll(() => hears(page!)).toBe(false);
+
+const untilHeard = async (...pages: (Page | undefined)[]) => {
+  await Promise.all(
+    pages.map(page => expect.poll(() => hears(page!), { timeout: patience(40_000) }).toBe(true)),
+  );
+};
+
 let browser: Browser;
 let [anjali, imran, karthik]: Page[] = [];
 
@@ -101,16 +110,16 @@ afterAll(() => browser?.close());
 
 test('two colleagues hear each other, and the call bar says what happens to the sound', async () => {
   await answer(anjali!, imran!);
-  expect(await Promise.all([hears(anjali!), hears(imran!)])).toEqual([true, true]);
+  await untilHeard(anjali, imran);
 
   await button(imran, 'Mute').click();
   await imran!.getByText("You're muted").waitFor();
   await anjali!.getByText('· Muted').waitFor();
   expect(await openMicrophones(imran!)).toBe(0);
-  expect(await hears(anjali!)).toBe(false);
+  await untilSilent(anjali);
   await button(imran, 'Unmute').click();
   await button(imran, 'Mute').waitFor();
-  expect(await hears(anjali!)).toBe(true);
+  await untilHeard(anjali);
 
   await button(karthik, 'Start huddle').click();
   await karthik!
@@ -154,15 +163,14 @@ test('a call is declined, or given up before anybody answers, and no microphone 
 test('a call goes on through a restart of the backend and at a second device, and ends with the session', async () => {
   await answer(anjali!, imran!);
   await running.restart();
-  await expect.poll(() => hears(imran!), { timeout: patience(40_000) }).toBe(true);
-  expect(await hears(anjali!)).toBe(true);
+  await untilHeard(imran, anjali);
 
   const phone = await openWindow('Managing Partner');
   await openThread(phone, 'Imran Qureshi');
   await button(phone, 'Join huddle').click();
   await anjali!.getByText('You joined this huddle from another window').waitFor();
   await untilConnected(phone);
-  expect(await Promise.all([hears(phone), hears(imran!)])).toEqual([true, true]);
+  await untilHeard(phone, imran);
   expect(await openMicrophones(anjali!)).toBe(0);
 
   await phone.context().close();

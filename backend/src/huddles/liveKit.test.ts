@@ -10,7 +10,7 @@ import { settings } from '../settings.ts';
 import { aFirm } from '../testing/aFirm.ts';
 import { PATIENCE } from '../testing/openWindow.ts';
 
-/** Stands for a LiveKit server, and keeps what it is asked. */
+/** Stands for a LiveKit server, and keeps what it is asked, also by the work that looks after all calls. */
 const aCallServer = async () => {
   const asked: { path: string | undefined; body: unknown }[] = [];
   const server = createServer((request, response) => {
@@ -47,5 +47,5 @@ test('a LiveKit server that is named admits the same people, and hears when a ca
   // Nothing of it passes through the backend, so nothing can be recorded here.
   expect((await asha.put('/huddles/settings', { huddleRecordingMode: 'ALWAYS' })).status).toBe(409);
   await ravi.post(`/huddles/${bundle.huddle.id}/decline`);
-  await vi.waitFor(() => expect(asked).toEqual([{ path: 'DeleteRoom', body: { room } }]), PATIENCE);
+  await vi.waitFor(() => expect(asked).toContainEqual({ path: 'DeleteRoom', body: { room } }), PATIENCE);
 });
