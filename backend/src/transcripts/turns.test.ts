@@ -23,3 +23,12 @@ test('a turn ends where another person begins, after a pause, and within a minut
     ['a', 120, 130],
   ]);
 });
+
+test('what is reported twice is written down once', () => {
+  const reports = Array.from({ length: 100 }, (_, index): ['a', number, number] => ['a', index / 100, 130]);
+  expect(turns(...reports, ['a', 50, 70], ['a', 129, 140])).toEqual([
+    ['a', 0, 60],
+    ['a', 60, 120],
+    ['a', 120, 140],
+  ]);
+});

@@ -11,7 +11,12 @@ const PAUSE_MS = 3000;
  */
 export const planTurns = (speech: readonly Speech[]): Speech[] => {
   const turns: Speech[] = [];
-  for (const span of speech.toSorted((one, other) => one.start - other.start)) {
+  // Nobody speaks twice at once, whatever their window reports: each turn is written down at a price.
+  const plannedUntil = new Map<string, number>();
+  for (const { userId, start, end } of speech.toSorted((one, other) => one.start - other.start)) {
+    const span = { userId, start: Math.max(start, plannedUntil.get(userId) ?? start), end };
+    if (span.start >= end) continue;
+    plannedUntil.set(userId, end);
     const last = turns.at(-1);
     const goesOn =
       last?.userId === span.userId &&
