@@ -33,7 +33,7 @@ const aCall = async () => {
     return socket;
   };
   const joinAnew = async () => (await asha.post<JoinBundle>(`/huddles/${huddle.id}/join`, {})).data.token;
-  return { connect, joinAnew };
+  return { asha, ravi, connect, joinAnew };
 };
 
 const say = (window: WebSocket, message: Said) => window.send(new SignalRequest({ message }).toBinary());
@@ -77,4 +77,17 @@ test('a window that wakes up after its person went on with the call at another s
     expect(said.at(-1)).toMatchObject({ value: { reason: DisconnectReason.DUPLICATE_IDENTITY } });
   }
   expect(phone.readyState).toBe(WebSocket.OPEN);
+});
+
+test('whoever is deactivated in the middle of a call is sent away at once, and is not let in again', async () => {
+  const { asha, ravi, connect } = await aCall();
+  const window = connect();
+  await hears(window);
+  await ravi.delete(`/users/${asha.id}`);
+  const said: unknown[] = [];
+  window.on('message', (data: Buffer) => said.push(SignalResponse.fromBinary(data).message));
+  say(window, { case: 'pingReq', value: {} });
+  await once(window, 'close');
+  expect(said.at(-1)).toMatchObject({ value: { reason: DisconnectReason.USER_REJECTED } });
+  await expect(once(connect(), 'open')).rejects.toThrow('403');
 });

@@ -49,7 +49,7 @@ export const enterCall = async (request: IncomingMessage, stream: Duplex, head: 
 };
 
 /** A database that is away says nothing about anybody's access. */
-const mayStay = (roomName: string, guest: Guest) =>
+export const mayStay = (roomName: string, guest: Guest) =>
   findMemberAgain(sessionOf(roomName, guest)).then(
     member => can(member, 'inbox:huddle:use'),
     (error: unknown) => !(error instanceof Refusal),
@@ -68,7 +68,7 @@ const onLost = (roomName: string, userId: string) => {
 const leaveUnlessBack = async (roomName: string, userId: string) => {
   await sleep(COMES_BACK_MS, undefined, { ref: false });
   const call = callOf(roomName);
-  if ((await peopleInRoom(call)).includes(userId)) return;
+  if ((await peopleInRoom(call)).some(({ identity }) => identity === userId)) return;
   await leaveHuddle({ firmId: call.firmId, userId }, call.huddleId);
 };
 

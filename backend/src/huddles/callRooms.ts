@@ -5,8 +5,10 @@ import { ownAddress } from '../http/origins.ts';
 import { keyFor } from '../secrets/installSecret.ts';
 import { settings } from '../settings.ts';
 
-/** Longer than any call: a window whose line broke comes back with it. */
+/** Longer than any call: a window whose line broke comes back with it, if its person still may. */
 const TOKEN_LIFE = '24h';
+/** A LiveKit server asks nobody, and renews the tokens of those who are in a call. */
+const RENEWED_TOKEN_LIFE = '10m';
 
 /** Below the address of the backend. */
 export const CALLS_PATH = '/api/huddles';
@@ -36,7 +38,7 @@ const access = () =>
 /** A call, as its room's name tells of it. */
 export type CallId = { firmId: string; huddleId: string };
 
-const roomOf = ({ firmId, huddleId }: CallId) => `${firmId}.${huddleId}`;
+export const roomOf = ({ firmId, huddleId }: CallId) => `${firmId}.${huddleId}`;
 
 export const callOf = (roomName: string): CallId => {
   const [firmId = '', huddleId = ''] = roomName.split('.');
@@ -52,7 +54,7 @@ export const admitTo = async (call: CallId, { userId, name, signedInAt, isRecord
   const token: AccessToken = new Token(key, secret, {
     identity: userId,
     name,
-    ttl: TOKEN_LIFE,
+    ttl: settings.liveKit ? RENEWED_TOKEN_LIFE : TOKEN_LIFE,
     // The token counts for no longer than the session in which it was given.
     attributes: { signedInAt: signedInAt.toISOString(), ...(isRecorded && { isRecorded: 'yes' }) },
   });
@@ -65,10 +67,8 @@ export const verifyCallToken = async (token: string): Promise<ClaimGrants> => {
   return new (await loadTokens()).TokenVerifier(key, secret).verify(token);
 };
 
-export const peopleInRoom = async (call: CallId) => {
-  const people = await (await openRooms()).listParticipants(roomOf(call)).catch(toNobody);
-  return people.map(({ identity }) => identity);
-};
+export const peopleInRoom = async (call: CallId) =>
+  (await openRooms()).listParticipants(roomOf(call)).catch(toNobody);
 
 /** A LiveKit server forgets a room when the last person has left it. */
 const toNobody = (error: { status?: number }) => {
@@ -94,5 +94,8 @@ export const emptyRoom = async (call: CallId) => {
 
 export const closeRoom = (call: CallId) => inBackground(emptyRoom(call));
 
-export const removeFromRoom = (call: CallId, userId: string) =>
-  inBackground(openRooms().then(rooms => rooms.removeParticipant(roomOf(call), userId)));
+export const removeFromRoom = (call: CallId, userId: string) => {
+  // Left open, it includes the minute to come: who leaves by mistake could not join again at once.
+  const revokeTokenTs = BigInt(Math.floor(Date.now() / 1000));
+  inBackground(openRooms().then(rooms => rooms.removeParticipant(roomOf(call), userId, { revokeTokenTs })));
+};

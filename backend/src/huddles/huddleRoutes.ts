@@ -22,7 +22,7 @@ import {
   listHuddleHistory,
   ringOutHuddle,
 } from './huddles.ts';
-import { findCallersLostBefore, lostCallers } from './lostCallers.ts';
+import { callsWithoutAccess, findCallersLostBefore, lostCallers } from './lostCallers.ts';
 import { listRecordings, saveRecording } from './recordings.ts';
 import { recordSpeech } from './recordSpeech.ts';
 import { joinHuddle, startHuddle } from './startHuddle.ts';
@@ -124,5 +124,5 @@ export const huddleRoutes = (app: App) => {
 
   app.addHook('onListen', async () => findCallersLostBefore());
   app.addHook('preClose', closeCallDoor);
-  registerJobs(lostCallers, saveRecording, forgetOldTapes);
+  registerJobs(lostCallers, callsWithoutAccess, saveRecording, forgetOldTapes);
 };
