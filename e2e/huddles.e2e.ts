@@ -66,8 +66,19 @@ let [anjali, imran, karthik]: Page[] = [];
 const openWindow = async (...role: string[]) => {
   const page = await (await browser.newContext()).newPage();
   await page.addInitScript(spyOnSound);
-  await skipCheckIn(page);
   await page.goto(running.application.screens);
+  return enter(page, ...role);
+};
+
+/** The application's own window. */
+const enterDesktop = async (...role: string[]) => {
+  const { window } = running.application;
+  await window.evaluate(spyOnSound);
+  return enter(window, ...role);
+};
+
+const enter = async (page: Page, ...role: string[]) => {
+  await skipCheckIn(page);
   await signIn(page, running.application.person(...role, 'Sharma'));
   await page.getByRole('button', { name: 'Ask KIRU' }).waitFor();
   await page.evaluate(() => (location.hash = '/mdm'));
@@ -101,7 +112,7 @@ beforeAll(async () => {
   [anjali, imran, karthik] = await Promise.all([
     openWindow('Managing Partner'),
     openWindow('CA Employee'),
-    openWindow('Staff'),
+    enterDesktop('Staff'),
   ]);
   await openThread(anjali, 'Imran Qureshi');
   await openThread(karthik, 'Imran Qureshi');
@@ -158,6 +169,17 @@ test('a call is declined, or given up before anybody answers, and no microphone 
   await anjali!.waitForTimeout(1000);
   expect(await openMicrophones(anjali!)).toBe(0);
   expect(await openLines(anjali!)).toBe(0);
+});
+
+test('on the desktop, whoever closes the window hangs up, though its page lives on', async () => {
+  await openThread(imran, 'Karthik');
+  await answer(imran!, karthik!);
+  await untilHeard(karthik, imran);
+  await karthik!.close({ runBeforeUnload: true });
+  await imran!.getByText(/^Waiting for Karthik/).waitFor();
+  expect(await openMicrophones(karthik!)).toBe(0);
+  await button(imran, 'Leave').click();
+  await button(karthik, 'Start huddle').waitFor();
 });
 
 test('a call goes on through a restart of the backend and at a second device, and ends with the session', async () => {

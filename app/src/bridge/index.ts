@@ -74,6 +74,7 @@ const api: HostBridge = {
     setTitleBarOverlayDimmed: dimmed => ask('window:set-title-bar-overlay', { dimmed }),
     focus: () => ask('window:focus'),
     setAttention: active => ask('window:set-attention', { active }),
+    onClosed: callback => subscribe('window:closed', () => callback()),
   },
   clipboard: {
     writeText: text => ask('clipboard:write-text', text),

@@ -1,4 +1,5 @@
 import type { BrowserWindow, WebContents } from 'electron';
+import { tell } from './ipc.ts';
 
 let isQuitting = false;
 
@@ -24,6 +25,7 @@ export const hideOnClose = (window: BrowserWindow) => {
     const action = closeAction(process.platform, isQuitting || isSessionEnding);
     if (action === 'close') return;
     event.preventDefault();
+    tell(window.webContents, 'window:closed', null);
     if (process.platform === 'darwin' && window.isFullScreen()) {
       // A window that is hidden in full screen leaves the screen black.
       window.once('leave-full-screen', () => window.hide());

@@ -51,6 +51,7 @@ test.each([
     };
     expect(close()).toBe(true);
     expect(windowCalls(desktop)).toEqual([action]);
+    expect(desktop.argsOf('page.send')).toEqual([['window:closed', null]]);
     app.emit('before-quit');
     expect(close()).toBe(false);
   },

@@ -60,6 +60,8 @@ export type HostBridge = {
     setTitleBarOverlayDimmed: (dimmed: boolean) => Promise<void>;
     focus: () => Promise<void>;
     setAttention: (active: boolean) => Promise<void>;
+    /** Its user closed the window. The page lives on, out of sight. */
+    onClosed: (callback: () => void) => Unsubscribe;
   };
   clipboard: {
     writeText: (text: string) => Promise<void>;

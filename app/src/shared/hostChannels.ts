@@ -141,4 +141,5 @@ export type HostEvents = {
   [SILENT_INSTALL_CHANNELS.unsavedQuery]: string;
   [NOTIFICATION_CHANNELS.clicked]: string;
   [APP_SIGNAL_CHANNELS.systemResumed]: ResumeSignal;
+  'window:closed': null;
 };

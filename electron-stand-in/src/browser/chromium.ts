@@ -31,9 +31,16 @@ const windowOptions = (profileFolder: string, firstPage: string) => [
   ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
 ];
 
+/** For tests, which need a microphone that says something, and perhaps have no network. */
+const testOptions = (port: string) => [
+  `--remote-debugging-port=${port}`,
+  '--use-fake-device-for-media-stream',
+  '--allow-loopback-in-peer-connection',
+];
+
 const browserOptions = () => [
   '--remote-debugging-pipe',
-  ...(process.env.MORVELA_DEBUG_PORT ? [`--remote-debugging-port=${process.env.MORVELA_DEBUG_PORT}`] : []),
+  ...(process.env.MORVELA_DEBUG_PORT ? testOptions(process.env.MORVELA_DEBUG_PORT) : []),
   '--no-first-run',
   '--no-default-browser-check',
   '--hide-crash-restore-bubble',

@@ -1,5 +1,6 @@
 import type { Huddle, JoinBundle, StartHuddleBody } from '@morvela/contract/huddles';
 import { store } from '../../store/store.ts';
+import { leaveHuddleCall } from '../currentCall.ts';
 import { huddlesApi } from '../huddlesApi.ts';
 import { connectToHuddle, whileSwitching } from './connectToHuddle.ts';
 
@@ -10,13 +11,24 @@ const whoAsks = () => {
   return user && `${user.id} ${user.activeFirmId}`;
 };
 
-/** An answer may come late: to somebody who has signed out, changed the firm or declined, it opens no microphone. */
+let timesClosed = 0;
+// On the desktop the page lives on, and nobody would see that their microphone is open.
+window.api?.window?.onClosed?.(() => {
+  timesClosed += 1;
+  void leaveHuddleCall();
+});
+
+/**
+ * An answer may come late: to somebody who has signed out, changed the firm, declined or closed the window, it opens no
+ * microphone.
+ */
 const enter = async (ask: () => Promise<Answer>, isWanted = () => true) => {
-  const asker = whoAsks();
+  const [asker, timesClosedBefore] = [whoAsks(), timesClosed];
   const isSameSession = () => whoAsks() === asker;
+  const isStillWanted = () => isSameSession() && isWanted() && timesClosed === timesClosedBefore;
   const { data: bundle, error } = await whileSwitching(ask);
   if (!bundle || !isSameSession()) return { error };
-  if (isWanted()) void connectToHuddle(bundle, isSameSession);
+  if (isStillWanted()) void connectToHuddle(bundle, isStillWanted);
   else void store.dispatch(huddlesApi.endpoints.leaveHuddle.initiate(bundle.huddle.id));
   return { error };
 };
