@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import type { ChatMessage } from '@morvela/contract/chat';
 import type { JoinBundle } from '@morvela/contract/huddles';
 import {
+  ConnectionQuality,
   DisconnectReason,
   JoinRequest,
   LeaveRequest_Action,
@@ -9,7 +10,7 @@ import {
   SignalResponse,
   WrappedJoinRequest,
 } from '@livekit/protocol';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { aFirm } from '../testing/aFirm.ts';
 
@@ -90,4 +91,16 @@ test('whoever is deactivated in the middle of a call is sent away at once, and i
   await once(window, 'close');
   expect(said.at(-1)).toMatchObject({ value: { reason: DisconnectReason.USER_REJECTED } });
   await expect(once(connect(), 'open')).rejects.toThrow('403');
+});
+
+test('a window that falls silent counts as lost before its person has left', async () => {
+  const { connect } = await aCall();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const window = connect();
+  await hears(window);
+  vi.advanceTimersByTime(8000);
+  expect(await hears(window)).toMatchObject({ value: { updates: [{ quality: ConnectionQuality.LOST }] } });
+  vi.advanceTimersByTime(7000);
+  expect(await hears(window)).toMatchObject({ value: { action: LeaveRequest_Action.RECONNECT } });
 });

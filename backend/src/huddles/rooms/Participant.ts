@@ -18,8 +18,9 @@ import type { MediaStreamTrack } from 'werift';
 import type { WebSocket } from 'ws';
 import { Line, type Voice } from './Line.ts';
 
-/** Seconds between two signs of life of a window, and how long its silence is forgiven. */
+/** Seconds between two signs of life of a window, when one is missed, and how long its silence is forgiven. */
 const PING_SECONDS = 5;
+const MISSED_SECONDS = 8;
 const PATIENCE_SECONDS = 15;
 /** Decibels below the loudest possible sound: what is louder than this is speech. */
 const SPEECH_LEVEL = 40;
@@ -245,8 +246,12 @@ export class Participant {
 
   #expectLife(): void {
     clearTimeout(this.#lost);
-    if (!this.hasLeft)
-      this.#lost = setTimeout(() => this.leave(DisconnectReason.SIGNAL_CLOSE), PATIENCE_SECONDS * 1000);
+    if (this.hasLeft) return;
+    this.#lost = setTimeout(() => {
+      this.#tellQuality(ConnectionQuality.LOST);
+      const rest = PATIENCE_SECONDS - MISSED_SECONDS;
+      this.#lost = setTimeout(() => this.leave(DisconnectReason.SIGNAL_CLOSE), rest * 1000);
+    }, MISSED_SECONDS * 1000);
   }
 
   #receive(message: SignalRequest['message']): void {

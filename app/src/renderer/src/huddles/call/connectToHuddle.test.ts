@@ -13,11 +13,23 @@ import { resetHuddlesForSignOut } from '../resetHuddles.ts';
 import { connectToHuddle } from './connectToHuddle.ts';
 import { joinHuddle } from './enterHuddle.ts';
 
+/** The desktop's window. */
+const host = vi.hoisted(() => {
+  const host = { closeWindow: () => {} };
+  const onClosed = (callback: () => void) => {
+    host.closeWindow = callback;
+    return () => {};
+  };
+  window.api = { window: { onClosed } };
+  return host;
+});
+
 /** A room whose steps take as long as a test wants. */
 const room = vi.hoisted(() => ({
   connecting: Promise.resolve(),
   microphone: Promise.resolve(),
   isMicrophoneOpen: false,
+  line: 'connected',
   openMicrophone: async () => {
     await room.microphone;
     room.isMicrophoneOpen = true;
@@ -36,6 +48,10 @@ vi.mock('livekit-client', async importActual => {
         return room.isMicrophoneOpen;
       },
       publishTrack: async () => {},
+    };
+    readonly state = 'connected';
+    readonly engine = {
+      pcManager: { close: async () => {}, publisher: { getConnectionState: () => room.line } },
     };
     on = () => this;
     connect = () => room.connecting;
@@ -96,6 +112,20 @@ test('a microphone that was lost in the call, and comes back after its end, is c
   expect(room.isMicrophoneOpen).toBe(false);
 });
 
+test('a line that carries nothing any more does not look like a call', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
+  await connectToHuddle(bundle('h2'));
+  for (const [line, status] of [
+    ['disconnected', 'reconnecting'],
+    ['connected', 'connected'],
+  ] as const) {
+    room.line = line;
+    vi.advanceTimersByTime(1000);
+    expect(call().status).toBe(status);
+  }
+  vi.useRealTimers();
+});
+
 test('another call takes the place of the first, and is not wiped by its end', async () => {
   await connectToHuddle(bundle('h1'));
   expect(call()).toMatchObject({ status: 'connected', huddleId: 'h1', isMuted: false });
@@ -114,6 +144,7 @@ test('a microphone that the system refuses ends the call in the words for it', a
 
 test.each([
   ['declines', () => {}, () => false, ['POST /huddles/h1/leave']],
+  ['closes the window', () => host.closeWindow(), () => true, ['POST /huddles/h1/leave']],
   ['signs out', () => void store.dispatch({ type: 'auth/unauthenticated' }), () => true, []],
 ])('an answer that comes after the person %s connects nothing', async (_what, act, isWanted, asked) => {
   joining = Promise.withResolvers();

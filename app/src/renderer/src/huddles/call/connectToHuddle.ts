@@ -22,10 +22,13 @@ import { closeOpenSpan, markSpeaking, startSpeechReporter, stopSpeechReporter } 
 const { t } = inboxTexts;
 
 /** The room's own. It leaves a connection open that the server has not answered yet, and browsers keep that for ever. */
-type Engine = { pcManager?: { close: () => Promise<void> } };
+type Engine = {
+  pcManager?: { close: () => Promise<void>; publisher: { getConnectionState: () => RTCPeerConnectionState } };
+};
 
 const SEARCH_MS = 120_000;
 const LONGEST_PAUSE_MS = 2000;
+const LOOK_AT_LINE_MS = 1000;
 
 /** The code for rooms comes with the first call. */
 const loadClient = () => import('livekit-client');
@@ -46,15 +49,16 @@ const tellLeft = (huddleId: string) =>
  * Joins the room of a call: sends the person's microphone and plays the others. Shows its own failures. However late a
  * step is done, nothing opens once the call was left.
  */
-export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSameSession = () => true) => {
+export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isStillWanted = () => true) => {
   while (huddleStore.getState().call.status !== 'idle') await leaveHuddleCall();
   // Telling the server of the call before takes as long as the line does.
-  if (!isSameSession()) return;
+  if (!isStillWanted()) return;
   const { id: huddleId, threadId } = huddle;
   let client: Client | undefined;
   let room: Room | undefined;
   let engine: Engine | undefined;
   let microphone: LocalAudioTrack | undefined;
+  let lineWatch: ReturnType<typeof setInterval> | undefined;
   let isOver = false;
 
   const watcher = createAutoEndWatcher(reason => {
@@ -65,6 +69,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
     isOver = true;
     microphone?.stop();
     watcher.stop();
+    clearInterval(lineWatch);
     void stopSpeechReporter();
     removeEventListener('pagehide', hangUp);
     silenceVoices();
@@ -145,8 +150,14 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
     watcher.update(huddleStore.getState().call);
   };
 
-  const showStatus = (status: 'connected' | 'reconnecting') => {
-    if (isOver || !huddleStore.getState().call.connectedAt) return;
+  const showStatus = () => {
+    const { connectedAt, status: shown } = huddleStore.getState().call;
+    if (!room || isOver || !connectedAt) return;
+    // Nothing comes or goes any more. The room itself waits for three times as long before it says so.
+    const isLineDead = engine?.pcManager?.publisher.getConnectionState() === 'disconnected';
+    const isConnected = room.state === client!.ConnectionState.Connected && !isLineDead;
+    const status = isConnected ? 'connected' : 'reconnecting';
+    if (status === shown) return;
     huddleStore.setCall({ status });
     showOthers();
     showMicrophone();
@@ -196,9 +207,9 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
       .on(RoomEvent.ConnectionQualityChanged, (quality, person) => {
         if (!isOver) huddleStore.setQuality(person.identity, quality);
       })
-      .on(RoomEvent.SignalReconnecting, () => showStatus('reconnecting'))
-      .on(RoomEvent.Reconnecting, () => showStatus('reconnecting'))
-      .on(RoomEvent.Reconnected, () => showStatus('connected'))
+      .on(RoomEvent.SignalReconnecting, showStatus)
+      .on(RoomEvent.Reconnecting, showStatus)
+      .on(RoomEvent.Reconnected, showStatus)
       .on(RoomEvent.Disconnected, reason => void endUnplanned(reason));
 
   holdCallRoom(call);
@@ -234,6 +245,7 @@ export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isSame
     huddleStore.setCall({ status: 'connected', connectedAt: Date.now() });
     showOthers();
     showMicrophone();
+    lineWatch = setInterval(showStatus, LOOK_AT_LINE_MS);
   } catch (error) {
     const wasOver = isOver;
     stop();
