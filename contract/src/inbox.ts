@@ -63,9 +63,16 @@ export type InboxMessageBody = {
   isHtml: boolean;
   isIgnored: boolean;
   attachments: EmailAttachment[];
-  /** The whole conversation of a WhatsApp message, oldest first. */
+  /** The newest page of a WhatsApp message's conversation, or the one that was asked for. Its oldest message comes first. */
   threadMessages?: WhatsAppThreadMessage[];
+  /** How many there are on all pages. */
+  threadMessageCount?: number;
+  /** Asks for the messages before these. The page with the very first one has none. */
+  nextPageToken?: string;
 };
+
+export const messageBodyQuery = z.object({ pageToken: exactText(1000).optional() });
+export type MessageBodyQuery = { pageToken?: string | undefined };
 
 export type WhatsAppThreadMessage = {
   id: string;

@@ -157,6 +157,36 @@ test('a photo sent by WhatsApp arrives whole in the conversation', async () => {
   expect(file).toMatchObject({ status: 200, data: expect.stringContaining('\0\n') });
 });
 
+test('a long WhatsApp conversation is answered page by page, each message once', async () => {
+  const firm = await aFirm();
+  const person = await firm.person('PARTNER');
+  const sentAt = new Date();
+  const rows = Array.from({ length: 120 }, (_, index): Row => ({
+    channel: 'whatsapp',
+    threadId: index === 60 ? 'ravi' : 'asha',
+    // Many come within one second.
+    sentAt: new Date(sentAt.getTime() - Math.floor(index / 70) * 1000),
+  }));
+  const { ids, number } = await anInbox(firm, rows);
+  const read: string[] = [];
+  const readPage = async (token: string) =>
+    (await person.get<InboxMessageBody>(pathOf(ids[3], `?pageToken=${token}`))).data;
+  for (let page = await readPage(''); ; page = await readPage(page.nextPageToken)) {
+    const { threadMessages = [], threadMessageCount } = page;
+    expect(threadMessages.length).toBeLessThanOrEqual(50);
+    expect(threadMessageCount).toBeGreaterThanOrEqual(119);
+    read.unshift(...threadMessages.map(({ id }) => id));
+    const late = { firmId: firm.id, accountId: number.id, channel: 'whatsapp' as const, threadId: 'asha' };
+    const row = { ...late, id: `whatsapp-late-${read.length}`, sender: 'Asha', sentAt: new Date() };
+    await inFirm(firm, tx => tx.insert(inboxMessages).values(row));
+    if (!page.nextPageToken) break;
+  }
+  expect(read).toHaveLength(119);
+  expect(new Set(read)).toEqual(new Set(ids.filter((_, index) => index !== 60)));
+  expect(read.slice(0, 50)).toEqual(expect.arrayContaining(ids.slice(70)));
+  expect((await person.get(pathOf(ids[3], '?pageToken=x'))).status).toBe(400);
+});
+
 test('an ignored message stays so until somebody wants it back', async () => {
   const firm = await aFirm();
   const person = await firm.person('PARTNER');

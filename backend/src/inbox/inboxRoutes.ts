@@ -2,6 +2,7 @@ import {
   byInboxAttachment,
   byMessageId,
   inboxMessagesQuery,
+  messageBodyQuery,
   REPLY_MAX_LENGTH,
   replyBody,
   replyRequestId,
@@ -36,9 +37,11 @@ export const inboxRoutes = async (app: App) => {
   }));
 
   const ofMessage = { config: { right }, schema: { params: byMessageId } };
-  app.get('/inbox/messages/:id', ofMessage, async ({ member, params }) => ({
-    data: await openMessage(member, params.id),
-  }));
+  app.get(
+    '/inbox/messages/:id',
+    { config: { right }, schema: { params: byMessageId, querystring: messageBodyQuery } },
+    async ({ member, params, query }) => ({ data: await openMessage(member, params.id, query) }),
+  );
   app.get('/inbox/messages/:id/replies', ofMessage, async ({ member, params }) => ({
     data: await listSentReplies(member, params.id),
   }));

@@ -2,8 +2,8 @@ import { setImmediate } from 'node:timers/promises';
 import type {
   EmailThreadMessage,
   InboxMessageBody,
+  MessageBodyQuery,
   SentReply,
-  WhatsAppThreadMessage,
 } from '@morvela/contract/inbox';
 import { and, asc, eq } from 'drizzle-orm';
 import { inFirm, type Tx } from '../database/database.ts';
@@ -15,16 +15,21 @@ import { showPictures } from './inlinePictures.ts';
 import type { MailContent } from './mailbox/mailParts.ts';
 import { readContents } from './messageContents.ts';
 import { listMessageFiles } from './messageFiles.ts';
+import { isBehind, MESSAGES_PER_PAGE, newestFirst, toPage } from './messagePages.ts';
 import { textOfMail } from './textOfMail.ts';
 
-/** A mail by itself; of WhatsApp the whole conversation. */
-export const openMessage = async (member: Member, id: string): Promise<InboxMessageBody> => {
+/** A mail by itself; of WhatsApp a page of the conversation, the newest one unless another is asked for. */
+export const openMessage = async (
+  member: Member,
+  id: string,
+  { pageToken }: MessageBodyQuery = {},
+): Promise<InboxMessageBody> => {
   const { message, files, conversation } = await inFirm(member, async tx => {
     const found = await findInboxMessage(tx, member, id);
     return {
       message: found,
       files: await listMessageFiles(tx, member.firmId, [id]),
-      conversation: found.channel === 'whatsapp' ? await readConversation(tx, found) : undefined,
+      conversation: found.channel === 'whatsapp' ? await readConversation(tx, found, pageToken) : undefined,
     };
   });
   const opened = {
@@ -35,8 +40,7 @@ export const openMessage = async (member: Member, id: string): Promise<InboxMess
     subject: message.subject ?? '',
     isIgnored: message.isIgnored,
   };
-  if (conversation)
-    return { ...opened, body: message.body, isHtml: false, attachments: [], threadMessages: conversation };
+  if (conversation) return { ...opened, body: message.body, isHtml: false, attachments: [], ...conversation };
   const { body, isHtml } = await readContent(message);
   const shown = isHtml ? await showPictures(message, body, files) : { body, files };
   const attachments = shown.files.map(({ id: fileId, filename, size }) => ({ id: fileId, filename, size }));
@@ -104,15 +108,29 @@ const readThread = (tx: Tx, message: InboxMessageRow) =>
         .orderBy(asc(inboxMessages.sentAt), asc(inboxMessages.id))
     : [message];
 
-const readConversation = async (tx: Tx, message: InboxMessageRow): Promise<WhatsAppThreadMessage[]> => {
-  const thread = await readThread(tx, message);
+const readConversation = async (
+  tx: Tx,
+  message: InboxMessageRow,
+  pageToken: string | undefined,
+): Promise<Pick<InboxMessageBody, 'threadMessages' | 'threadMessageCount' | 'nextPageToken'>> => {
+  const { firmId, id: openedId, threadId } = message;
+  const isInConversation = threadId
+    ? isInThread(message)
+    : and(eq(inboxMessages.firmId, firmId), eq(inboxMessages.id, openedId));
+  const rows = await tx
+    .select()
+    .from(inboxMessages)
+    .where(and(isInConversation, isBehind(pageToken)))
+    .orderBy(...newestFirst)
+    .limit(MESSAGES_PER_PAGE + 1);
+  const { page, ...next } = toPage(rows);
   const files = await listMessageFiles(
     tx,
-    message.firmId,
-    thread.map(({ id }) => id),
+    firmId,
+    page.map(({ id }) => id),
   );
   const filesOf = Map.groupBy(files, ({ messageId }) => messageId);
-  return thread.map(({ id, direction, body, sender, sentAt, failure }) => ({
+  const threadMessages = page.map(({ id, direction, body, sender, sentAt, failure }) => ({
     id,
     direction,
     body,
@@ -122,6 +140,8 @@ const readConversation = async (tx: Tx, message: InboxMessageRow): Promise<Whats
       filesOf.get(id)?.map(({ id: mediaId, filename, mimeType }) => ({ mediaId, filename, mimeType })) ?? [],
     failure,
   }));
+  const threadMessageCount = await tx.$count(inboxMessages, isInConversation);
+  return { threadMessages: threadMessages.toReversed(), threadMessageCount, ...next };
 };
 
 export const readEmailThread = async (member: Member, id: string): Promise<EmailThreadMessage[]> => {

@@ -15,13 +15,16 @@ import {
 } from '@morvela/contract/inbox';
 import { baseApi, path } from '../requests/baseApi.ts';
 import { append, putInFront } from '../requests/growingList.ts';
-import { type InboxPage, mapInboxMessage } from './inboxMessages.ts';
+import { type InboxPage, mapInboxMessage, mapWhatsAppThread, type WhatsAppThread } from './inboxMessages.ts';
 
 const LIST = { type: 'Inbox', id: 'LIST' } as const;
 const UNREAD_COUNT = { type: 'Inbox', id: 'UNREAD_COUNT' } as const;
 
 /** Whoever opens a message again within this time costs no new work of the language model. */
 const AI_KEPT_SECONDS = 1800;
+
+/** `messageId` may be any message of the conversation. */
+type ThreadPage = { conversation: string; messageId: string; pageToken?: string };
 
 type Answer<Data> = ApiEnvelope<Data | null | undefined>;
 
@@ -69,6 +72,23 @@ export const inboxApi = baseApi.injectEndpoints({
         ...data,
         attachments: data.attachments ?? [],
       }),
+    }),
+    /** One entry for each conversation, whichever message opened it. It grows with its pages. */
+    getWhatsAppThread: build.query<WhatsAppThread, ThreadPage>({
+      query: ({ messageId, pageToken }) => ({
+        url: path`/inbox/messages/${messageId}`,
+        params: { pageToken },
+      }),
+      transformResponse: ({ data }: ApiEnvelope<InboxMessageBody>) => mapWhatsAppThread(data),
+      serializeQueryArgs: ({ queryArgs: { conversation } }) => ({ conversation }),
+      forceRefetch: ({ currentArg, previousArg }) => currentArg?.pageToken !== previousArg?.pageToken,
+      merge: (held, { messages, nextPageToken, ...opened }, { arg }) => {
+        Object.assign(held, opened);
+        if (arg.pageToken) append(held.messages, messages);
+        // What is held goes on at its own end.
+        else if (!putInFront(held.messages, messages, { hasMore: Boolean(nextPageToken) })) return;
+        held.nextPageToken = nextPageToken;
+      },
     }),
     getSentReplies: build.query<SentReply[], string>({
       query: id => path`/inbox/messages/${id}/replies`,
@@ -166,6 +186,7 @@ export const {
   useGetInboxMessagesQuery,
   useGetTriageDecisionsQuery,
   useGetMessageBodyQuery,
+  useGetWhatsAppThreadQuery,
   useGetSentRepliesQuery,
   useGetEmailThreadQuery,
   useGetMessageSummaryQuery,

@@ -80,6 +80,7 @@ const refresh = () => choose(/Refresh inbox/);
 
 afterEach(() => {
   vi.useRealTimers();
+  vi.unstubAllGlobals();
   cleanup();
   store.dispatch(personChanged());
   store.dispatch(baseApi.util.resetApiState());
@@ -244,9 +245,17 @@ const whatsApp = (id: string, changes: Partial<InboxMessageItem> = {}) =>
     ...changes,
   });
 
+const said = ({ id, time }: InboxMessageItem, body: string): WhatsAppThreadMessage => ({
+  id,
+  direction: 'inbound',
+  body,
+  sender: 'Meena',
+  time,
+});
+
 test('a WhatsApp conversation is answered as a whole, and each message in it can become a task', async () => {
   const first = whatsApp('1');
-  const said: WhatsAppThreadMessage[] = [
+  const thread: WhatsAppThreadMessage[] = [
     {
       id: 'whatsapp-0',
       direction: 'outbound',
@@ -255,13 +264,13 @@ test('a WhatsApp conversation is answered as a whole, and each message in it can
       time: first.time,
       failure: 'This number cannot receive it.',
     },
-    { id: first.id, direction: 'inbound', body: 'Is the return filed?', sender: 'Meena', time: first.time },
+    said(first, 'Is the return filed?'),
   ];
   const conversation = () => ({
     ...bodyOf(first),
     subject: '',
     from: 'Meena (+91 98450 12345)',
-    threadMessages: [...said],
+    threadMessages: [...thread],
   });
   const { add, replies, sent } = open([mail('m1', 'Asha'), first], {
     'GET /inbox/messages/whatsapp-1': conversation,
@@ -273,13 +282,7 @@ test('a WhatsApp conversation is answered as a whole, and each message in it can
   const box = await screen.findByPlaceholderText<HTMLTextAreaElement>('Reply to Meena on WhatsApp...');
   await userEvent.type(box, 'Not');
   const second = whatsApp('2');
-  said.push({
-    id: second.id,
-    direction: 'inbound',
-    body: 'It is due today!',
-    sender: 'Meena',
-    time: second.time,
-  });
+  thread.push(said(second, 'It is due today!'));
   add(second, { body: conversation });
   await refresh();
   await pane().findByText('It is due today!');
@@ -296,4 +299,45 @@ test('a WhatsApp conversation is answered as a whole, and each message in it can
   await userEvent.click(pane().getAllByRole('button', { name: 'Convert to task' })[0]!);
   const title = await screen.findByRole<HTMLInputElement>('textbox', { name: /Task Title/ });
   expect(title.value).toBe('Is the return filed?');
+});
+
+test('a long conversation comes page by page, and what arrives while an older page is on its way shows too', async () => {
+  // Whatever waits to come into view is in view.
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      observe: () => void;
+      disconnect = () => {};
+      constructor(see: (entries: { isIntersecting: boolean }[]) => void) {
+        this.observe = () => see([{ isIntersecting: true }]);
+      }
+    },
+  );
+  const { promise: olderPage, resolve } = Promise.withResolvers<unknown>();
+  const [first, second] = [whatsApp('1'), whatsApp('2')];
+  const page = (threadMessages: WhatsAppThreadMessage[], nextPageToken?: string) => ({
+    ...bodyOf(first),
+    threadMessages,
+    threadMessageCount: 1234,
+    nextPageToken,
+  });
+  const newest = [said(first, 'Is the return filed?')];
+  const conversation = ({ params }: SentRequest) =>
+    params.get('pageToken') === 'older' ? olderPage : page([...newest], 'older');
+  const { add, sent } = open([first], { 'GET /inbox/messages/whatsapp-1': conversation });
+  await choose(/WhatsApp/);
+  await pane().findByText('Conversation History (1234 messages)');
+  await waitFor(() => expect(sent.some(({ params }) => params.get('pageToken') === 'older')).toBe(true));
+
+  newest.push(said(second, 'It is due today!'));
+  add(second, { body: conversation });
+  await refresh();
+  await screen.findByRole('button', { name: /Meena \(2\)/ });
+  resolve(page([said(whatsApp('0'), 'Good morning')]));
+  await pane().findByText('It is due today!');
+  expect(
+    pane()
+      .getAllByRole('listitem')
+      .map(item => item.querySelector('p')?.textContent),
+  ).toEqual(['Good morning', 'Is the return filed?', 'It is due today!']);
 });

@@ -37,7 +37,7 @@ export const sendReply =
     const time = new Date().toISOString();
     dispatch(replyStarted({ conversation, reply: { id, body: displayBody(body, file), time, file } }));
 
-    const { replyToMessage, getMessageBody, getSentReplies, getEmailThread } = inboxApi.endpoints;
+    const { replyToMessage, getSentReplies, getEmailThread } = inboxApi.endpoints;
     const { error } = await dispatch(
       replyToMessage.initiate({ messageId: message.id, body, file, requestId }, { track: false }),
     );
@@ -46,14 +46,25 @@ export const sendReply =
       return;
     }
     dispatch(replySent(conversation));
-    const anew = { subscribe: false, forceRefetch: true };
     if (message.channel === 'whatsapp') {
-      const { isSuccess } = await dispatch(getMessageBody.initiate(message.id, anew));
-      if (isSuccess) dispatch(pendingRepliesShown(conversation));
+      const isShown = await dispatch(refreshWhatsAppThread({ conversation, messageId: message.id }));
+      if (isShown) dispatch(pendingRepliesShown(conversation));
       // The list shows the last words of each conversation.
       signalInboxChanged();
     } else {
+      const anew = { subscribe: false, forceRefetch: true };
       void dispatch(getSentReplies.initiate(message.id, anew));
       void dispatch(getEmailThread.initiate(message.id, anew));
     }
+  };
+
+/** Says whether the conversation was asked for and has come. */
+const refreshWhatsAppThread =
+  (asked: { conversation: string; messageId: string }) =>
+  async (dispatch: AppDispatch): Promise<boolean> => {
+    const { initiate } = inboxApi.endpoints.getWhatsAppThread;
+    const answer = await dispatch(initiate(asked, { subscribe: false, forceRefetch: true }));
+    const { originalArgs = asked, isSuccess } = answer;
+    // Another request for the conversation may have run, and this one with it not at all.
+    return originalArgs === asked ? isSuccess : dispatch(refreshWhatsAppThread(asked));
   };

@@ -36,6 +36,7 @@ import type { TaskChoice } from '../insights/SuggestedTask.tsx';
 import { pendingReplies } from '../reply/pendingReplies.ts';
 import { type PendingReply, pendingRepliesShown } from '../reply/repliesSlice.ts';
 import { ReplyComposer } from '../reply/ReplyComposer.tsx';
+import { useWhatsAppThread } from '../whatsapp/useWhatsAppThread.ts';
 import { WhatsAppConversation } from '../whatsapp/WhatsAppConversation.tsx';
 import { EmailHeader } from './EmailHeader.tsx';
 import { EmailSummary } from './EmailSummary.tsx';
@@ -64,16 +65,14 @@ export type EmailViewerProps = {
 };
 
 /** One message, or the conversation that it belongs to. */
-export const EmailViewer = (props: EmailViewerProps) => {
-  const { t } = componentsTexts;
-  const { message } = props;
-  const { data: body, error, isFetching, refetch } = useGetMessageBodyQuery(message.id);
-  const isWhatsApp = message.channel === 'whatsapp';
+export const EmailViewer = (props: EmailViewerProps) =>
+  props.message.channel === 'whatsapp' ? <WhatsAppViewer {...props} /> : <MailViewer {...props} />;
 
-  // Each message of a conversation brings all of it: the last answer stays until the next one is there.
-  if (body && (isWhatsApp || body.id === message.id)) {
-    return isWhatsApp ? <WhatsAppViewer {...props} body={body} /> : <MailViewer {...props} body={body} />;
-  }
+type UnopenedProps = Pick<EmailViewerProps, 'message'> & { error: unknown; onRetry: () => unknown };
+
+/** What the list knows of a message, until the rest has come. */
+const Unopened = ({ message, error, onRetry }: UnopenedProps) => {
+  const { t } = componentsTexts;
   return (
     <>
       <div className="border-b px-5 py-3 text-[13px] text-neutral-500">
@@ -81,10 +80,10 @@ export const EmailViewer = (props: EmailViewerProps) => {
         <p className="line-clamp-3 wrap-anywhere">{message.preview}</p>
         <p className="text-xs">{formatIndianDateTime(message.time)}</p>
       </div>
-      {error && !isFetching ? (
+      {error ? (
         <ErrorState
           title={isUnanswered(error as ApiError) ? inboxTexts.t('loadError') : t('emailViewer.loadError')}
-          onRetry={() => void refetch()}
+          onRetry={() => void onRetry()}
           className="m-auto"
         />
       ) : (
@@ -97,14 +96,16 @@ export const EmailViewer = (props: EmailViewerProps) => {
   );
 };
 
-/** Asks again when a conversation has grown while it is on screen. */
-const useRefetchForMore = (latestId: string, refetch: () => unknown) => {
+type Answer = { isFetching: boolean; refetch: () => unknown };
+
+/** Asks again when a conversation has grown while it is on screen. What is on its way may have left before that. */
+const useRefetchForMore = (latestId: string, { isFetching, refetch }: Answer) => {
   const seenId = useRef(latestId);
   useEffect(() => {
-    if (latestId === seenId.current) return;
+    if (isFetching || latestId === seenId.current) return;
     seenId.current = latestId;
     refetch();
-  }, [latestId, refetch]);
+  }, [latestId, isFetching, refetch]);
 };
 
 type ShownProps = EmailViewerProps & { body: InboxMessageBody };
@@ -122,43 +123,40 @@ const usePendingReplies = (message: InboxMessage) => {
 
 const NONE: PendingReply[] = [];
 
-const WhatsAppViewer = ({ message, latestId, body, taskLinks, onConvert, onWrite }: ShownProps) => {
+const WhatsAppViewer = ({ message, latestId, taskLinks, onConvert, onWrite }: EmailViewerProps) => {
   const { t } = componentsTexts;
   const maySend = usePermissions().has(PERMISSIONS.INBOX_CLIENT_SEND);
-  const { refetch } = useGetMessageBodyQuery(message.id);
-  useRefetchForMore(latestId, refetch);
+  const { thread, older, ...answer } = useWhatsAppThread(message);
+  useRefetchForMore(latestId, answer);
   const { pending } = usePendingReplies(message);
+  if (!thread) return <Unopened message={message} error={answer.error} onRetry={answer.refetch} />;
   const name = withoutCount(message.sender);
-  const { threadMessages = [] } = body;
-  const isConversation = threadMessages.length + pending.length > 0;
+  const { messages, messageCount } = thread;
   return (
     <>
       <EmailHeader
-        subject={body.subject.trim() || t('emailViewer.whatsappConversation')}
+        subject={thread.subject.trim() || t('emailViewer.whatsappConversation')}
         senderName={name}
-        senderAddress={parseSenderAddress(body.from)}
-        date={formatIndianDateTime(body.date)}
+        senderAddress={parseSenderAddress(thread.from)}
+        date={formatIndianDateTime(thread.date)}
         isWhatsApp
       />
       <Column>
         <MessageCard
-          title={
-            threadMessages.length > 1
-              ? `Conversation History (${threadMessages.length} messages)`
-              : 'Original Message'
-          }
+          title={messageCount > 1 ? `Conversation History (${messageCount} messages)` : 'Original Message'}
           channel={`via WhatsApp · ${name}`}
         >
-          {isConversation ? (
+          {messages.length + pending.length > 0 ? (
             <WhatsAppConversation
-              messages={threadMessages}
+              messages={messages}
+              older={older}
               pending={pending}
               clientName={name}
               taskLinks={taskLinks}
               onConvert={onConvert}
             />
           ) : (
-            <PlainText>{body.body}</PlainText>
+            <PlainText>{thread.body}</PlainText>
           )}
           {maySend && <ReplyComposer message={message} to={name} onWrite={onWrite} />}
         </MessageCard>
@@ -167,7 +165,15 @@ const WhatsAppViewer = ({ message, latestId, body, taskLinks, onConvert, onWrite
   );
 };
 
-const MailViewer = (props: ShownProps) => {
+const MailViewer = (props: EmailViewerProps) => {
+  const { message } = props;
+  const { data: body, error, isFetching, refetch } = useGetMessageBodyQuery(message.id);
+  // The last answer stays until the next one is there.
+  if (body?.id === message.id) return <OpenedMail {...props} body={body} />;
+  return <Unopened message={message} error={!isFetching && error} onRetry={refetch} />;
+};
+
+const OpenedMail = (props: ShownProps) => {
   const { t } = componentsTexts;
   const { message, latestId, body, taskLinks, aiSkip, onConvert, isConvertDisabled, choice, onChoose } =
     props;
@@ -262,8 +268,8 @@ const Correspondence = ({ message, latestId, body, to, onWrite }: ShownProps & {
   const { t } = componentsTexts;
   const maySend = usePermissions().has(PERMISSIONS.INBOX_CLIENT_SEND);
   const { data: replies = [] } = useGetSentRepliesQuery(message.id);
-  const { data: thread = [], refetch } = useGetEmailThreadQuery(message.id);
-  useRefetchForMore(latestId, refetch);
+  const { data: thread = [], ...answer } = useGetEmailThreadQuery(message.id);
+  useRefetchForMore(latestId, answer);
   const { pending, isSending } = usePendingReplies(message);
   const isThread = thread.length > 1 && thread.some(({ isCurrent }) => isCurrent);
   const text = body.isHtml ? (

@@ -1,12 +1,14 @@
 import type { WhatsAppThreadMessage } from '@morvela/contract/inbox';
 import type { TaskSourceLink } from '@morvela/contract/tasks';
-import { cn } from '@morvela/ui';
+import { cn, Spinner } from '@morvela/ui';
 import { CircleAlert, Plus } from 'lucide-react';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { type ComponentProps, memo, useLayoutEffect, useMemo, useRef, useState } from 'react';
 import { Link } from 'react-router';
 import { formatIndianDateTime } from '../../formatters/dates.ts';
 import { lateScreen } from '../../loading/screen.tsx';
 import { taskPath } from '../../tasks/taskPath.ts';
+import { LoadMoreMarker } from '../../widgets/LoadMoreMarker.tsx';
+import { useSteadyPieces } from '../../widgets/useSteadyPieces.ts';
 import type { ConvertPrefill } from '../convertPrefill.ts';
 import type { PendingReply } from '../reply/repliesSlice.ts';
 import { cleanWhatsAppBody } from './cleanWhatsAppBody.ts';
@@ -16,43 +18,68 @@ const MediaPreview = lateScreen(() => import('./MediaPreview.tsx').then(file => 
 
 const TITLE_CHARS = 180;
 
+/** As many as come with a page. */
+const PIECE_LENGTH = 50;
+
 type Entry = WhatsAppThreadMessage & { ownFile?: File };
 
 type Props = {
-  /** Oldest first. */
+  /** Newest first. */
   messages: readonly WhatsAppThreadMessage[];
+  older: ComponentProps<typeof LoadMoreMarker>;
   pending: readonly PendingReply[];
   clientName: string;
   taskLinks: Partial<Record<string, TaskSourceLink>>;
   onConvert?: (prefill: ConvertPrefill) => void;
 };
 
-export const WhatsAppConversation = ({ messages, pending, clientName, taskLinks, onConvert }: Props) => {
+export const WhatsAppConversation = ({
+  messages,
+  older,
+  pending,
+  clientName,
+  taskLinks,
+  onConvert,
+}: Props) => {
   const [preview, setPreview] = useState<ShownMedia>();
   const box = useRef<HTMLDivElement>(null);
-  const entries = [...messages, ...pending.map(toEntry)];
-  const count = entries.length;
+  const entries = useMemo(() => [...messages.toReversed(), ...pending.map(toEntry)], [messages, pending]);
+  const pieces = useSteadyPieces(entries, PIECE_LENGTH);
+  const newestId = entries.at(-1)?.id;
   useLayoutEffect(() => {
-    if (count > 0) box.current?.scrollTo({ top: 0 });
-  }, [count]);
+    if (newestId) box.current?.scrollTo({ top: 0 });
+  }, [newestId]);
   return (
-    // Counts from its lower edge, so that the end stays in sight while photos arrive.
+    // Counts from its lower edge, so that the end stays in sight while photos arrive, and older messages move nothing.
     <div
       ref={box}
       className="flex max-h-[clamp(200px,100vh-330px,580px)] min-h-[clamp(200px,100vh-330px,360px)] flex-col-reverse overflow-y-auto rounded-lg bg-neutral-50 p-3"
     >
-      <ol className="mb-auto flex flex-col gap-2.5">
-        {entries.map(entry => (
-          <Bubble
-            key={entry.id}
-            entry={entry}
-            clientName={clientName}
-            task={taskLinks[entry.id]}
-            onConvert={onConvert}
-            onOpen={setPreview}
-          />
+      <div className="mb-auto flex flex-col gap-2.5">
+        {/* The browser keeps what somebody reads in its place, and must not take this for it: it comes and goes. */}
+        <div className="[overflow-anchor:none]">
+          {older.isLoading && older.hasMore && <Spinner size="small" className="mx-auto my-2" />}
+          <LoadMoreMarker {...older} />
+        </div>
+        {pieces.map(({ key, items }) => (
+          // What is out of sight takes no time to draw, however long the conversation.
+          <ol
+            key={key}
+            className="flex flex-col gap-2.5 [contain-intrinsic-block-size:auto_2000px] [content-visibility:auto]"
+          >
+            {items.map(entry => (
+              <Bubble
+                key={entry.id}
+                entry={entry}
+                clientName={clientName}
+                task={taskLinks[entry.id]}
+                onConvert={onConvert}
+                onOpen={setPreview}
+              />
+            ))}
+          </ol>
         ))}
-      </ol>
+      </div>
       {preview && <MediaPreview media={preview} onClose={() => setPreview(undefined)} />}
     </div>
   );
@@ -73,7 +100,7 @@ type BubbleProps = Pick<Props, 'clientName' | 'onConvert'> & {
   onOpen: (media: ShownMedia) => void;
 };
 
-const Bubble = ({ entry, clientName, task, onConvert, onOpen }: BubbleProps) => {
+const Bubble = memo(({ entry, clientName, task, onConvert, onOpen }: BubbleProps) => {
   const { id, body, media = [], time, ownFile, failure } = entry;
   const text = cleanWhatsAppBody(body);
   if (!text && media.length === 0) return null;
@@ -133,4 +160,4 @@ const Bubble = ({ entry, clientName, task, onConvert, onOpen }: BubbleProps) => 
       )}
     </li>
   );
-};
+});
