@@ -6,9 +6,12 @@ import { addDays, startOfDayInIndia } from '../firms/today.ts';
 import type { Member } from '../http/member.ts';
 import { connectedAccounts, inboxMessages } from './inboxTables.ts';
 import { searchMailboxes } from './mailbox/searchMail.ts';
-import { isBehind, MESSAGES_PER_PAGE, newestFirst, toPage } from './messagePages.ts';
+import { newestFirst, pageOf } from './messagePages.ts';
 import { topicOf } from './messageTopic.ts';
 import { channelsOf } from './unreadInbox.ts';
+
+/** Screens show a conversation as one line: where a few are long, thousands of messages go by before the next line. */
+const LONGEST_PAGE = 400;
 
 /** Both channels in one list, the newest first. Mails that the firm sent stand in their conversations alone. */
 export const listInboxMessages = async (
@@ -17,7 +20,7 @@ export const listInboxMessages = async (
 ): Promise<InboxMessagesPage> => {
   const { accountId, q, dateFrom, dateTo, pageToken } = query;
   const { firmId } = member;
-  const isOnPage = isBehind(pageToken);
+  const { isBehindLast, limit, cut } = pageOf(pageToken, LONGEST_PAGE);
   const inMailboxes =
     q && channelsOf(member).includes('email') ? await searchMailboxes(member, q, accountId) : [];
   return inFirm(member, async tx => {
@@ -49,13 +52,13 @@ export const listInboxMessages = async (
           accountId ? eq(inboxMessages.accountId, accountId) : undefined,
           dateFrom ? gte(inboxMessages.sentAt, startOfDayInIndia(dateFrom)) : undefined,
           dateTo ? lt(inboxMessages.sentAt, startOfDayInIndia(addDays(dateTo, 1))) : undefined,
-          isOnPage,
+          isBehindLast,
           q ? or(and(...holdsWords(sql`search_text`, q)), inArray(inboxMessages.id, inMailboxes)) : undefined,
         ),
       )
       .orderBy(...newestFirst)
-      .limit(MESSAGES_PER_PAGE + 1);
-    const { page, ...next } = toPage(rows);
+      .limit(limit);
+    const { page, ...next } = cut(rows);
     return { messages: page.map(toItem), details: {}, ...next };
   });
 };

@@ -15,7 +15,7 @@ import { showPictures } from './inlinePictures.ts';
 import type { MailContent } from './mailbox/mailParts.ts';
 import { readContents } from './messageContents.ts';
 import { listMessageFiles } from './messageFiles.ts';
-import { isBehind, MESSAGES_PER_PAGE, newestFirst, toPage } from './messagePages.ts';
+import { newestFirst, pageOf } from './messagePages.ts';
 import { textOfMail } from './textOfMail.ts';
 
 /** A mail by itself; of WhatsApp a page of the conversation, the newest one unless another is asked for. */
@@ -117,13 +117,14 @@ const readConversation = async (
   const isInConversation = threadId
     ? isInThread(message)
     : and(eq(inboxMessages.firmId, firmId), eq(inboxMessages.id, openedId));
+  const { isBehindLast, limit, cut } = pageOf(pageToken);
   const rows = await tx
     .select()
     .from(inboxMessages)
-    .where(and(isInConversation, isBehind(pageToken)))
+    .where(and(isInConversation, isBehindLast))
     .orderBy(...newestFirst)
-    .limit(MESSAGES_PER_PAGE + 1);
-  const { page, ...next } = toPage(rows);
+    .limit(limit);
+  const { page, ...next } = cut(rows);
   const files = await listMessageFiles(
     tx,
     firmId,

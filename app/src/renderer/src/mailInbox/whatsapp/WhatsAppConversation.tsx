@@ -18,7 +18,6 @@ const MediaPreview = lateScreen(() => import('./MediaPreview.tsx').then(file => 
 
 const TITLE_CHARS = 180;
 
-/** As many as come with a page. */
 const PIECE_LENGTH = 50;
 
 type Entry = WhatsAppThreadMessage & { ownFile?: File };
