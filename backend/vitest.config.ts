@@ -6,7 +6,7 @@ export default defineProject({
     name: 'backend',
     include: ['src/**/*.test.ts'],
     globalSetup: './src/testing/testDatabase.ts',
-    setupFiles: './src/database/fasterImports.ts',
+    setupFiles: ['./src/database/fasterImports.ts', './src/testing/oneDay.ts'],
     // Every test makes its own firm, so the files of a worker can share one running backend.
     isolate: false,
     ...limits,

@@ -78,12 +78,13 @@ test.each<[how: string, answer: EndingAnswer, reason: string]>([
   const { author } = await firmAtWork();
   await aLanguageModel(answer);
   const [window, chatId] = [await openWindow(author), randomUUID()];
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  // Only silence takes its time.
+  if (answer.ending === 'silence') vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   onTestFinished(() => void vi.useRealTimers());
   ask(window, 'Hello', { chat_id: chatId });
   const hasBegun = () => window.frames.some(({ data }) => 'chunk' in data);
   await vi.waitFor(() => expect(hasBegun()).toBe(true), PATIENCE);
-  await vi.advanceTimersByTimeAsync(60_000);
+  if (vi.isFakeTimers()) await vi.advanceTimersByTimeAsync(60_000);
   vi.useRealTimers();
 
   const { frames, text } = await answerIn(window, chatId);

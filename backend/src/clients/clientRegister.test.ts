@@ -1,12 +1,13 @@
 import type { Client, ClientPortalLogin } from '@morvela/contract/clients';
 import { eq } from 'drizzle-orm';
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { acrossFirms } from '../database/database.ts';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { aClient, firmAtWork } from '../testing/aTask.ts';
 import { clientCredentialReveals } from './clientTable.ts';
 
-const today = todayInIndia();
+let today: string;
+beforeEach(() => void (today = todayInIndia()));
 
 test('the register is sorted, filtered and turned by what the clients’ open tasks say', async () => {
   const { firm, client, colleague, assignee, someTasks } = await firmAtWork();

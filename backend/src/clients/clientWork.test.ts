@@ -14,7 +14,7 @@ import { aFirm, type TestPerson } from '../testing/aFirm.ts';
 import { aClient, firmAtWork } from '../testing/aTask.ts';
 import { aPortalService } from '../testing/portalService.ts';
 
-const waits = { timeout: patience(15_000) };
+const waits = { timeout: patience(30_000) };
 
 // What the portals say of a PAN, its last letter chooses.
 beforeAll(() =>

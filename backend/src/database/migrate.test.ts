@@ -1,12 +1,10 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { setTimeout as sleep } from 'node:timers/promises';
 import { Client } from 'pg';
-import { expect, test } from 'vitest';
-import { patience } from '../../../scripts/lib/patience.ts';
+import { expect, test, vi } from 'vitest';
 import { aDatabase } from '../testing/aDatabase.ts';
-import { repeatUntil } from '../testing/repeatUntil.ts';
+import { PATIENCE } from '../testing/openWindow.ts';
 import { migrate } from './migrate.ts';
 
 test('a migration that has to wait for somebody holds up nobody else', async () => {
@@ -18,15 +16,13 @@ test('a migration that has to wait for somebody holds up nobody else', async () 
   const longReader = new Client({ connectionString: url });
   await longReader.connect();
   await longReader.query('begin; select * from visitors');
-  const reading = sleep(patience(4000)).then(() => longReader.end());
-  const longestWait = { ms: 0 };
-  await repeatUntil(migrate(url, folder), async () => {
-    const start = performance.now();
-    await query('select * from visitors');
-    longestWait.ms = Math.max(longestWait.ms, performance.now() - start);
-  });
-  await reading;
+  const migrating = migrate(url, folder);
+  const waiting = `select from pg_locks where not granted and relation = 'visitors'::regclass`;
+  await vi.waitFor(async () => expect((await query(waiting)).rowCount).toBe(1), PATIENCE);
+  // The first reader is still there, so whoever had to wait behind the migration would do so for ever.
+  await query('select * from visitors');
+  await longReader.end();
+  await migrating;
   await query('select host from visitors');
-  expect(longestWait.ms).toBeLessThan(patience(3000));
   await rm(folder, { recursive: true });
 });

@@ -24,7 +24,7 @@ test('a refused body leaves its connection usable', async () => {
       'x-firm-id': assignee.firmId,
       ...(type && { 'content-type': type }),
     };
-    const sent = request(`${address}/api${path}`, { method, agent, headers, timeout: patience(5000) });
+    const sent = request(`${address}/api${path}`, { method, agent, headers, timeout: patience(30_000) });
     sent.on('timeout', () => sent.destroy(new Error(`${method} ${path} got no answer`)));
     const part = 'content-disposition: form-data; name="file"; filename="ledger.pdf"';
     sent.end(type.startsWith('multipart') ? `--b\r\n${part}\r\n\r\n${'x'.repeat(bytes)}` : 'x'.repeat(bytes));
@@ -71,7 +71,8 @@ test('a body that stays away, drips or never ends takes its connection along, a 
     if (incoming.url === '/refused') answer.end('no');
     else incoming.resume().on('end', () => answer.end('thank you'));
   });
-  watchBodies(server, 1500);
+  const mostMs = patience(1500);
+  watchBodies(server, mostMs);
   await once(server.listen(0, '127.0.0.1'), 'listening');
   onTestFinished(() => void server.close());
 
@@ -94,7 +95,7 @@ test('a body that stays away, drips or never ends takes its connection along, a 
     send('/', '', 50),
     send('/', 'x', 50),
     send('/refused', 'x'.repeat(MB), 5),
-    send('/', 'x'.repeat(5000), 100, 35),
+    send('/', 'x'.repeat(5000), 100, (2.3 * mostMs) / 100),
   ]);
   expect(answers.map(answer => answer.split('\r\n').at(-1))).toEqual(['', '', 'no', 'thank you']);
 });

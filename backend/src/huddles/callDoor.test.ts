@@ -67,7 +67,7 @@ test('what a window does wrong ends its own connection and nothing else', async 
 test('a window that wakes up after its person went on with the call at another stays out of it', async () => {
   const { connect, joinAnew } = await aCall();
   // Tokens tell their time in seconds.
-  await new Promise(resolve => setTimeout(resolve, 1000));
+  await new Promise(resolve => setTimeout(resolve, 1100));
   const phone = connect({}, await joinAnew());
   await hears(phone);
   for (const wish of [{ reconnect: true, participantSid: 'PA_before' }, {}]) {

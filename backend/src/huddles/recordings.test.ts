@@ -15,6 +15,9 @@ import { listenerFor } from './recordings.ts';
 /** 20 milliseconds of something. */
 const SOUND = Buffer.from([0xf8, 1, 2, 3, ...Array<number>(600).fill(7)]);
 
+/** Nine seconds. A call takes no more ahead of its time than ten. */
+const LONG = 450;
+
 const speak = async (listener: ReturnType<typeof listenerFor>, packets: number) => {
   for (let sequenceNumber = 0; sequenceNumber < packets; sequenceNumber++)
     listener({ payload: SOUND, header: { sequenceNumber } });
@@ -52,17 +55,17 @@ test('a recorded call is kept person by person, written down turn by turn, and s
     sentAt: new Date(now).toISOString(),
     spans: [{ startAt: new Date(now + from).toISOString(), endAt: new Date(now + to).toISOString() }],
   });
-  await speak(hears(asha), 100);
+  await speak(hears(asha), LONG);
   await new Promise(resolve => setTimeout(resolve, 5));
-  await speak(hears(ravi), 100);
-  await vi.waitFor(async () => {
-    const { data } = await asha.get(`/huddles/thread/${call.threadId}`);
-    expect(data).toMatchObject({ recordingStatus: 'RECORDING' });
-  }, PATIENCE);
+  await speak(hears(ravi), LONG);
   await asha.post(`/huddles/${id}/speech`, spans(0, 900));
   await ravi.post(`/huddles/${id}/speech`, spans(1000, 1900));
   // Written down minute by minute, so much speech would need more memory than there is.
   await ravi.post(`/huddles/${id}/speech`, spans(-now, -1000));
+  await vi.waitFor(async () => {
+    const { data } = await asha.get(`/huddles/thread/${call.threadId}`);
+    expect(data).toMatchObject({ recordingStatus: 'RECORDING' });
+  }, PATIENCE);
   const noted = {
     summary: 'The return is filed.',
     decisions: [],
@@ -81,12 +84,12 @@ test('a recorded call is kept person by person, written down turn by turn, and s
   await ravi.post(`/huddles/${id}/end`);
   await vi.waitFor(
     async () => expect(await historyOf()).toMatchObject({ recordingStatus: 'READY', summaryStatus: 'READY' }),
-    { ...PATIENCE, timeout: 9 * PATIENCE.timeout },
+    { ...PATIENCE, timeout: 3 * PATIENCE.timeout },
   );
 
   const { data: recording } = await ravi.get<RecordingLink[]>(`/huddles/${id}/recording`);
   expect(recording.map(({ userId }) => userId)).toEqual([asha.id, ravi.id]);
-  expect((await packetsOf(ravi, id)).filter(packet => packet.equals(SOUND))).toHaveLength(100);
+  expect((await packetsOf(ravi, id)).filter(packet => packet.equals(SOUND))).toHaveLength(LONG);
 
   const sent = requests[0]?.form?.get('file') as File;
   expect(sent.name).toBe('audio.ogg');
@@ -115,7 +118,6 @@ test('a gap in what somebody says stays a gap, last words are kept, and the hist
   listener({ payload: SOUND, header: { sequenceNumber: 10 } });
   await asha.post(`/huddles/${id}/end`);
   // Her window has not heard of it yet.
-  await new Promise(resolve => setTimeout(resolve, 300));
   listener({ payload: SOUND, header: { sequenceNumber: 11 } });
   await vi.waitFor(
     async () =>
@@ -124,7 +126,7 @@ test('a gap in what somebody says stays a gap, last words are kept, and the hist
         transcriptStatus: 'FAILED',
         transcriptError: 'SERVICE_UNAVAILABLE',
       }),
-    { ...PATIENCE, timeout: 9 * PATIENCE.timeout },
+    { ...PATIENCE, timeout: 3 * PATIENCE.timeout },
   );
   const packets = await packetsOf(ravi, id);
   expect(packets.filter(packet => packet.equals(SOUND))).toHaveLength(12);

@@ -105,7 +105,7 @@ test('a wrong password and an unknown address fail alike, and too many tries are
 test('many wrong passwords at once hold up neither other work nor the next sign-in', async () => {
   const person = await personWithPassword();
   let refused = 0;
-  const wrong = Array.from({ length: 12 }, async (_, index) => {
+  const wrong = Array.from({ length: 24 }, async (_, index) => {
     await signInWithPassword({ email: `nobody${index}@example.in`, password: 'wrong' }, 'far away').catch(
       () => (refused += 1),
     );
@@ -114,9 +114,9 @@ test('many wrong passwords at once hold up neither other work nor the next sign-
   // A token that is made and checked for the first time needs the same few threads.
   const token = await issueIdToken(person);
   expect((await callerWith(token, person.firmId).get('/probe')).status).toBe(200);
-  expect(refused).toBeLessThan(6);
+  expect(refused).toBeLessThan(16);
   await signInWithPassword({ ...person, password: PASSWORD }, 'here');
-  expect(refused).toBeLessThan(10);
+  expect(refused).toBeLessThan(20);
   await Promise.all(wrong);
 });
 

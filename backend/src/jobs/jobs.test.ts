@@ -8,7 +8,7 @@ import { members } from '../users/userTables.ts';
 import { aFirm } from '../testing/aFirm.ts';
 import { aJob, startWork } from '../testing/aJob.ts';
 
-const waits = { timeout: patience(15_000) };
+const waits = { timeout: patience(30_000) };
 
 test('a job exists exactly if the change that wants it does', async () => {
   const firm = await aFirm();
@@ -42,8 +42,8 @@ test('a failure is tried again, a refusal is not, and who started it is known as
     names.push((await run.findStarter()).name);
     throw names.length === 1 ? new Error('The line was busy') : conflict('This exists already');
   });
-  await vi.waitFor(async () => expect(await job.state()).toMatchObject({ status: 'WAITING' }), waits);
   await vi.waitFor(() => expect(names).toHaveLength(1), waits);
+  await vi.waitFor(async () => expect(await job.state()).toMatchObject({ status: 'WAITING' }), waits);
   await inFirm(person, tx => tx.update(members).set({ name: 'Renamed' }));
   await job.hurry();
   await vi.waitFor(async () => expect(await job.state()).toMatchObject({ status: 'FAILED' }), waits);

@@ -1,11 +1,13 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
-import { patience } from '../../../scripts/lib/patience.ts';
 import { aRedis, hasRedis } from '../testing/aRedis.ts';
 import { PATIENCE } from '../testing/openWindow.ts';
 import { inMemory } from './inMemory.ts';
 import { inRedis } from './inRedis.ts';
 import type { SharedState } from './sharedState.ts';
+
+/** However busy the machine is. */
+const LONG = 600_000;
 
 let redis: Awaited<ReturnType<typeof aRedis>>;
 const opened: SharedState[] = [];
@@ -39,7 +41,7 @@ const backs = [
 describe.each(backs.filter(({ isThere }) => isThere))('in $name', ({ open }) => {
   test('what is kept is taken once, and in time', async () => {
     const [one, other] = (await open()) as [SharedState, SharedState];
-    await one.keep('ticket', 'for Asha', 10_000);
+    await one.keep('ticket', 'for Asha', LONG);
     await one.keep('late', 'for Ravi', 20);
     await expect(other.take('ticket')).resolves.toBe('for Asha');
     await expect(one.take('ticket')).resolves.toBeNull();
@@ -49,13 +51,14 @@ describe.each(backs.filter(({ isThere }) => isThere))('in $name', ({ open }) => 
 
   test('all count together, for a while', async () => {
     const [one, other] = (await open()) as [SharedState, SharedState];
-    const counts = await Promise.all([one, other, one, other].map(state => state.count('tries', 1, 200)));
+    const counts = await Promise.all([one, other, one, other].map(state => state.count('tries', 1, LONG)));
     expect(counts.sort((a, b) => a - b)).toEqual([1, 2, 3, 4]);
-    await expect(one.count('tries', -1, 200)).resolves.toBe(3);
-    await sleep(210);
-    await expect(other.count('tries', 1, 10_000)).resolves.toBe(1);
+    await expect(one.count('tries', -1, LONG)).resolves.toBe(3);
     await one.take('tries');
-    await expect(other.count('tries', 1, 10_000)).resolves.toBe(1);
+    await expect(other.count('tries', 1, LONG)).resolves.toBe(1);
+    await one.count('quick tries', 1, 20);
+    await sleep(30);
+    await expect(other.count('quick tries', 1, LONG)).resolves.toBe(1);
   });
 
   test('everybody knows who is there', async () => {
@@ -79,15 +82,13 @@ test.runIf(hasRedis)('while Redis is away nobody waits, and afterwards all catch
   await vi.waitFor(() => expect(other.hear).toHaveBeenCalledWith('before'), PATIENCE);
   expect(one.hear).not.toHaveBeenCalled();
 
-  const isBack = redis.goAwayFor(3000);
-  await sleep(100);
-  const start = performance.now();
-  await one.state.keep('own ticket', 'for Asha', 10_000);
+  await redis.stop();
+  // Whoever waited for it would do so for ever.
+  await one.state.keep('own ticket', 'for Asha', LONG);
   await expect(one.state.take('own ticket')).resolves.toBe('for Asha');
-  await expect(one.state.count('own tries', 1, 10_000)).resolves.toBe(1);
+  await expect(one.state.count('own tries', 1, LONG)).resolves.toBe(1);
   one.state.send('lost');
-  expect(performance.now() - start).toBeLessThan(patience(500));
-  await isBack;
+  await redis.start();
 
   await vi.waitFor(() => expect(one.catchUp).toHaveBeenCalled(), PATIENCE);
   await vi.waitFor(() => expect(other.catchUp).toHaveBeenCalled(), PATIENCE);

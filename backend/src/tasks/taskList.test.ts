@@ -1,9 +1,10 @@
 import { TASK_SORT_FIELDS, type TaskDto } from '@morvela/contract/tasks';
-import { expect, test } from 'vitest';
+import { beforeEach, expect, test } from 'vitest';
 import { addDays, todayInIndia } from '../firms/today.ts';
 import { aClient, firmAtWork } from '../testing/aTask.ts';
 
-const today = todayInIndia();
+let today: string;
+beforeEach(() => void (today = todayInIndia()));
 
 test('people see the tasks that they have a part in, and partners see all', async () => {
   const { firm, people, outsider, someTasks } = await firmAtWork();

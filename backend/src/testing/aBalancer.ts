@@ -1,6 +1,8 @@
 import { once } from 'node:events';
 import { createServer, type IncomingMessage, request } from 'node:http';
 import { type AddressInfo, connect } from 'node:net';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { repeatUntil } from './repeatUntil.ts';
 
 const HEALTH_EVERY_MS = 100;
 
@@ -19,7 +21,14 @@ export const aBalancer = async () => {
     const found = await Promise.all(answers);
     healthy = backends.filter((_, index) => found[index]?.ok);
   };
-  const timer = setInterval(() => void look(), HEALTH_EVERY_MS);
+  let looking = Promise.resolve();
+  // One look after the other: a late answer must not count more than the one after it.
+  const lookAgain = () => (looking = looking.then(look));
+  const { promise: isOver, resolve: end } = Promise.withResolvers<void>();
+  void repeatUntil(isOver, async () => {
+    await lookAgain();
+    await sleep(HEALTH_EVERY_MS);
+  });
 
   const server = createServer((asked, reply) => {
     const { hostname, port } = next();
@@ -51,10 +60,10 @@ export const aBalancer = async () => {
     socketsAt,
     add: async (address: string) => {
       backends.push(address);
-      await look();
+      await lookAgain();
     },
     stop: () => {
-      clearInterval(timer);
+      end();
       server.closeAllConnections();
       server.close();
     },

@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { buffer, json } from 'node:stream/consumers';
 import { onTestFinished } from 'vitest';
 import { settings } from '../settings.ts';
+import { endEarlierJobs } from './endEarlierJobs.ts';
 import { testBackend } from './testBackend.ts';
 
 export const LANGUAGE_MODEL_KEY = 'key-of-the-firm';
@@ -66,6 +67,8 @@ export const aLanguageModel = async (
   const server = createServer((request, response) => void reply(request, response));
   await once(server.listen(0, '127.0.0.1'), 'listening');
   await testBackend();
+  // Some of them ask it, too, and would take an answer.
+  await endEarlierJobs();
   const usual = settings.languageModel;
   onTestFinished(() => {
     settings.languageModel = usual;

@@ -29,7 +29,7 @@ export const aMailServer = async () => {
   const start = async () => {
     const server = spawn('dovecot', ['-F', '-c', config], { stdio: 'ignore', detached: true });
     process.once('exit', () => kill(server));
-    for (let tries = 0; tries < 100 && !(await answers(port)); tries++) await sleep(50);
+    for (let tries = 0; tries < 1000 && !(await answers(port)); tries++) await sleep(50);
     return server;
   };
   const passwords = new Map<string, string>();

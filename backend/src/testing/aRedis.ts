@@ -1,8 +1,7 @@
-import { spawn, spawnSync } from 'node:child_process';
+import { type ChildProcess, spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { createServer } from 'node:net';
 import type { AddressInfo } from 'node:net';
-import { setTimeout as sleep } from 'node:timers/promises';
 import { createClient } from 'redis';
 
 /** Where there is none and none may be installed, what needs it is left out. */
@@ -12,28 +11,20 @@ export const hasRedis = spawnSync('redis-server', ['--version']).status === 0;
 export const aRedis = async () => {
   const port = await freePort();
   const url = `redis://127.0.0.1:${port}`;
+  let server: ChildProcess;
   const start = async () => {
-    const server = spawn('redis-server', ['--port', String(port), '--save', '', '--bind', '127.0.0.1']);
+    server = spawn('redis-server', ['--port', String(port), '--save', '', '--bind', '127.0.0.1']);
     const client = createClient({ url, socket: { reconnectStrategy: 20 } });
     client.on('error', () => undefined);
     await client.connect();
     client.destroy();
-    return server;
   };
-  let server = await start();
+  await start();
   const stop = async () => {
     server.kill('SIGKILL');
     await once(server, 'exit');
   };
-  return {
-    url,
-    stop,
-    goAwayFor: async (ms: number) => {
-      await stop();
-      await sleep(ms);
-      server = await start();
-    },
-  };
+  return { url, start, stop };
 };
 
 const freePort = async () => {

@@ -199,9 +199,6 @@ const firmTables = async () => {
   return rows;
 };
 
-/** Timed work moves it, in all firms. */
-const TIMED_MARK = 'absences_marked_through';
-
 /** Every row of the other firm, table by table. */
 const fingerprint = async () => {
   const tables = await firmTables();
@@ -209,9 +206,8 @@ const fingerprint = async () => {
     const found: Record<string, string | undefined> = {};
     for (const { name } of tables) {
       const { rows } = await tx.execute<{ hash: string }>(sql`
-        select md5(string_agg(kept::text, '|' order by kept::text)) as hash
-        from ${sql.identifier(name)} t, lateral (select to_jsonb(t) - ${TIMED_MARK}::text as kept)
-        where firm_id = ${otherFirmId}`);
+        select md5(string_agg(t::text, '|' order by t::text)) as hash
+        from ${sql.identifier(name)} t where firm_id = ${otherFirmId}`);
       found[name] = rows[0]?.hash;
     }
     return found;

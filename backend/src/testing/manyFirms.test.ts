@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { patience } from '../../../scripts/lib/patience.ts';
 import { firmAtWork } from './aTask.ts';
 import { often } from './often.ts';
 
@@ -46,5 +47,5 @@ test(
     await Promise.all(Array.from({ length: AT_ONCE }, work));
     expect(problems).toEqual([]);
   },
-  often(60_000, 600_000),
+  often(patience(120_000), 600_000),
 );

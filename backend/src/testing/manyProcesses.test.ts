@@ -3,6 +3,7 @@ import type { Presence } from '@morvela/contract/chat';
 import type { TaskDto } from '@morvela/contract/tasks';
 import { randomBytes, randomUUID } from 'node:crypto';
 import { once } from 'node:events';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { patience } from '../../../scripts/lib/patience.ts';
 import { hasRedis } from './aRedis.ts';
@@ -83,7 +84,12 @@ describe.runIf(hasRedis)('three processes', () => {
 
   test('while Redis is away work goes on, and afterwards windows catch up', async () => {
     const windows = await openWindows(anjali, meera);
-    await repeatUntil(service.redis.goAwayFor(often(3000, 10_000)), async () => {
+    const goAway = async () => {
+      await service.redis.stop();
+      await sleep(often(3000, 10_000));
+      await service.redis.start();
+    };
+    await repeatUntil(goAway(), async () => {
       const start = performance.now();
       expect(await sendMessage(anjali, meera, 'While Redis is away')).toMatchObject({ status: 200 });
       expect(performance.now() - start).toBeLessThan(soon.timeout);

@@ -20,8 +20,8 @@ import { often } from './often.ts';
 import { repeatUntil } from './repeatUntil.ts';
 
 /** People notice nothing within a second. A machine that runs all tests at once may take longer. */
-export const soon = { timeout: often(patience(10_000), 1000), interval: 10 };
-export const later = { timeout: patience(30_000), interval: 50 };
+export const soon = { timeout: often(patience(30_000), 1000), interval: 10 };
+export const later = { timeout: patience(60_000), interval: 50 };
 
 export type Process = { child: ChildProcess; address: string };
 export type Service = Awaited<ReturnType<typeof aService>>;
@@ -42,7 +42,7 @@ export const aService = async () => {
     MORVELA_SECRET: randomBytes(32).toString('base64'),
     MORVELA_ADDRESS: balancer.address,
     MORVELA_PROXIES: '127.0.0.1',
-    MORVELA_LEAVE_SECONDS: '1',
+    MORVELA_LEAVE_SECONDS: String(patience(1)),
     MORVELA_PORT: '0',
   };
   // Each has a folder of its own, as on other machines.

@@ -6,7 +6,7 @@ import { patience } from '../../../scripts/lib/patience.ts';
 import type { TestPerson } from './aFirm.ts';
 import { testBackend } from './testBackend.ts';
 
-export const PATIENCE = { timeout: patience(10_000), interval: 5 };
+export const PATIENCE = { timeout: patience(30_000), interval: 5 };
 
 /** One window of a person, as far as the backend can tell: a socket that keeps what it hears. */
 export const openWindow = async (person: TestPerson, state: 'active' | 'away' = 'active') => {

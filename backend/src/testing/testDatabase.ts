@@ -3,14 +3,18 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { startEmbeddedServer } from '../database/embeddedServer.ts';
 import { migrate } from '../database/migrate.ts';
+import { aDatabase } from './aDatabase.ts';
 
-/** One database for the whole run. Durability is not what these tests measure. */
+/** One server for the whole run. Durability is not what these tests measure. */
 export default async () => {
   const folder = await mkdtemp(join(tmpdir(), 'morvela-tests-'));
-  const server = await startEmbeddedServer(join(folder, 'database'), ['fsync=off', 'max_connections=300']);
-  await migrate(server.url);
+  const server = await startEmbeddedServer(join(folder, 'database'), ['fsync=off', 'max_connections=1000']);
   process.env.MORVELA_TEST_DATABASE = server.url;
-  process.env.MORVELA_TEST_DATA = join(folder, 'backend');
+  // The backend of each worker begins with a copy of it.
+  const { name, url } = await aDatabase();
+  await migrate(url);
+  process.env.MORVELA_TEST_TEMPLATE = name;
+  process.env.MORVELA_TEST_FOLDER = folder;
   return async () => {
     await server.stop();
     await rm(folder, { recursive: true, force: true });

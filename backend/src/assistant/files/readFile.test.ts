@@ -64,8 +64,7 @@ test.each([
     return (await person.post('/chat/attachments/extract', form)).data;
   };
   expect(await read()).toEqual({ text: '' });
-  // A job that an earlier test left behind may ask it, too.
-  const requests = await aLanguageModel(...Array.from({ length: 5 }, () => [{ content: 'Challan 281' }]));
+  const requests = await aLanguageModel([{ content: 'Challan 281' }]);
   expect(await read()).toEqual({ text: 'Challan 281' });
   const picture = `data:${type};base64,${Buffer.from(bytes).toString('base64')}`;
   expect(JSON.stringify(requests)).toContain(picture);

@@ -4,10 +4,11 @@ import { todayInIndia } from '../../firms/today.ts';
 import type { TestPerson } from '../../testing/aFirm.ts';
 import { aFirmWithHr } from '../../testing/aFirmWithHr.ts';
 
-const range = `from=${todayInIndia()}&to=${todayInIndia()}`;
 const run = (person: TestPerson, query: string) => person.get<HrmsReport>(`/hrms/reports?${query}`);
 
 test('every report and every download hold the people whom somebody sees, and no others', async () => {
+  const today = todayInIndia();
+  const range = `from=${today}&to=${today}`;
   const firm = await aFirmWithHr();
   const hr = await firm.person('MANAGING_PARTNER', { name: 'Hema' });
   const grantedPermissions = ['hrms:reports:export'];
@@ -17,7 +18,7 @@ test('every report and every download hold the people whom somebody sees, and no
   const { data: tax } = await hr.post('/hrms/config/departments', { name: 'Tax' });
   await hr.put(`/hrms/employees/${bela.id}`, { departmentId: tax.id });
   for (const person of [hr, lead, asha, bela]) {
-    const status = { userId: person.id, date: todayInIndia(), status: 'ABSENT', reason: 'Ill' };
+    const status = { userId: person.id, date: today, status: 'ABSENT', reason: 'Ill' };
     await hr.put('/hrms/attendance/record', status);
   }
   for (const report of HR_REPORTS) {

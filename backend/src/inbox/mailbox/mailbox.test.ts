@@ -22,7 +22,7 @@ const list = async (person: TestPerson) =>
   (await person.get<InboxMessagesPage>('/inbox/messages')).data.messages;
 const subjects = async (person: TestPerson) => (await list(person)).map(({ subject }) => subject);
 const pathOf = (id: string, rest = '') => `/inbox/messages/${encodeURIComponent(id)}${rest}`;
-const soon = { timeout: patience(10_000), interval: 100 };
+const soon = { timeout: patience(30_000), interval: 100 };
 
 describe.runIf(hasDovecot)('a mailbox', () => {
   let server: Awaited<ReturnType<typeof aMailServer>>;

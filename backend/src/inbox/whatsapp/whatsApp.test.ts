@@ -1,7 +1,7 @@
 import type { InboxMessageBody, InboxMessagesPage, WhatsAppThreadMessage } from '@morvela/contract/inbox';
 import type { ConnectedAccount } from '@morvela/contract/integrations';
 import { eq } from 'drizzle-orm';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { patience } from '../../../../scripts/lib/patience.ts';
 import { clients } from '../../clients/clientTable.ts';
 import { inFirm } from '../../database/database.ts';
@@ -17,7 +17,7 @@ beforeEach(async () => {
 });
 afterEach(() => cloud.stop());
 
-const waits = { timeout: patience(15_000) };
+const waits = { timeout: patience(30_000) };
 const COMPLETE = '/integrations/whatsapp/embedded-signup/complete';
 
 const aConnectedPerson = async () => {
@@ -248,6 +248,9 @@ test('a day after the client wrote, WhatsApp refuses a moment later, and the tex
     messages: [text('Which form?', { timestamp: Math.floor(Date.now() / 1000) - 90_000 })],
   });
   const [{ id } = { id: '' }] = await list(person);
+  // The reply waits for a few seconds, which a busy machine needs for less.
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
   const replying = person.post(pathOf(id, '/reply'), { body: 'Form 26AS' });
   await vi.waitFor(() => expect(cloud.sent()).toHaveLength(1), waits);
   const errors = [{ code: 131047 }];
