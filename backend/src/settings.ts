@@ -27,8 +27,6 @@ export type Settings = {
    * One by itself keeps its own in the data folder.
    */
   secret: string | null;
-  /** Processes of the same group do each other's jobs; the others on the database leave them alone. */
-  jobGroup: string;
   /** Pages of these origins may call, besides the application's and the backend's own. */
   allowedOrigins: string[];
   /** Lets any page on a loopback address call, for screens served by a development server. */
@@ -106,7 +104,6 @@ export const readSettings = (env: NodeJS.ProcessEnv = process.env): Settings => 
   fileStoreUrl: env.MORVELA_FILE_STORE || null,
   redisUrl: redisUrlOf(env.MORVELA_REDIS_URL),
   secret: env.MORVELA_SECRET || null,
-  jobGroup: '',
   allowedOrigins: listOf(env.MORVELA_ORIGINS),
   isDevelopment: env.MORVELA_DEVELOPMENT === 'on',
   screensFolder: resolve(env.MORVELA_SCREENS || join(repositoryFolder, 'app/out/renderer')),

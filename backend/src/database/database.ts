@@ -125,6 +125,8 @@ const poolAs = (role: string, connectionString: string, max: number) =>
     pipeline: true,
     // Starting helper processes takes longer than what a request asks for.
     options: `-c role=${role} -c max_parallel_workers_per_gather=0`,
+    // Where many wait for a connection, the database is busy and not away.
+    connectionTimeoutMillis: 30_000,
     statement_timeout: 30_000,
     idle_in_transaction_session_timeout: 60_000,
   });

@@ -64,7 +64,6 @@ export const connectedAccounts = pgTable('connected_accounts', {
   connectedAt: instant('connected_at').notNull().defaultNow(),
   isEmbedded: boolean('is_embedded').notNull().default(false),
   credentials: text(),
-  jobGroup: text('job_group').notNull().default(''),
   followedBy: uuid('followed_by'),
   followedUntil: instant('followed_until'),
 });

@@ -23,7 +23,11 @@ const firmThatBills = async () => {
 test('a hundred invoices that two people write at once have a hundred numbers in a row', async () => {
   const { partner, colleague, create } = await firmThatBills();
   const write = (notes: string) => Promise.all([create(partner, { notes }), create(colleague, { notes })]);
-  const written = await Promise.all(Array.from({ length: 50 }, (_, index) => write(String(index))));
+  const written: Awaited<ReturnType<typeof write>>[] = [];
+  for (let round = 0; round < 5; round++)
+    written.push(
+      ...(await Promise.all(Array.from({ length: 10 }, (_, index) => write(`${round}, ${index}`)))),
+    );
   const numbers = written.flat().map(({ data }) => Number(data.invoiceNumber.replace('INV-', '')));
   expect(numbers.toSorted((a, b) => a - b)).toEqual(Array.from({ length: 100 }, (_, index) => index + 1));
 

@@ -16,7 +16,7 @@ import {
   wakeWorker,
 } from './jobs.ts';
 import { jobProgress } from './jobTables.ts';
-import { closeQueue, openQueue, prepareQueue, queueNameOf, within } from './queue.ts';
+import { closeQueue, openQueue, prepareQueue, within } from './queue.ts';
 
 /** The first windows come first. */
 const FIRST_PAUSE_MS = 1000;
@@ -62,7 +62,7 @@ const workAll = async (queue: PgBoss) => {
   for (const job of jobs)
     if ('when' in job) {
       const options = { ...JOB_OPTIONS, tz: 'Asia/Kolkata', missed: 'once' } as const;
-      await queue.schedule(queueNameOf(job.name), job.when, null, options);
+      await queue.schedule(job.name, job.when, null, options);
     }
   for (const job of jobs)
     if ('when' in job) await work(queue, job.name, 1, ({ signal }) => job.run(signal));
@@ -93,7 +93,7 @@ const work = async (
       groupConcurrency: Math.ceil(atOnce * 0.6),
     } as const satisfies WorkOptions;
     const worker: string = await queue.work<Given['data'], void, typeof options>(
-      queueNameOf(jobName),
+      jobName,
       options,
       async jobs => {
         idle.delete(worker);

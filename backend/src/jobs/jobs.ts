@@ -2,7 +2,7 @@ import { eq } from 'drizzle-orm';
 import { afterCommit, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
 import { jobProgress } from './jobTables.ts';
-import { openQueue, queueNameOf, within } from './queue.ts';
+import { openQueue, within } from './queue.ts';
 
 /** Usually the person who asks for it. */
 type Starter = { firmId: string; userId?: string };
@@ -104,7 +104,7 @@ export const startJobs = async <Payload extends object, Progress>(
     data: { firmId, userId, payload },
     group: { id: firmId },
   }));
-  const ids = await queue.insert(queueNameOf(name), jobs, { db: within(tx), returnId: true });
+  const ids = await queue.insert(name, jobs, { db: within(tx), returnId: true });
   afterCommit(tx, () => wakeWorker.get(name)?.());
   return ids ?? [];
 };
@@ -126,7 +126,7 @@ export const findJob = async <Payload extends object, Progress>(
   jobId: string,
 ) => {
   const queue = await openQueue();
-  const [job] = await queue.findJobs(queueNameOf(name), { id: jobId, data: { firmId }, db: within(tx) });
+  const [job] = await queue.findJobs(name, { id: jobId, data: { firmId }, db: within(tx) });
   return job ? { status: STATUS[job.state], progress: await findProgress<Progress>(tx, jobId) } : null;
 };
 

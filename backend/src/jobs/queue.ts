@@ -1,6 +1,5 @@
 import type { Clock, PgBoss } from 'pg-boss';
 import { openPool, querySystemWithin, type Tx } from '../database/database.ts';
-import { settings } from '../settings.ts';
 
 const SAME_TROUBLE_MS = 30_000;
 
@@ -30,9 +29,6 @@ export const closeQueue = async (graceMs: number) => {
   queue = undefined;
   await opened?.stop({ timeout: graceMs });
 };
-
-/** Names of jobs as the library knows them. */
-export const queueNameOf = (jobName: string) => settings.jobGroup + jobName;
 
 /** Makes what the library does a part of our transaction. */
 export const within = (tx: Tx) => ({
@@ -73,7 +69,7 @@ const open = async ({ databaseUrl, jobNames }: Queue) => {
   try {
     await boss.start();
     const known = new Set((await boss.getQueues()).map(({ name }) => name));
-    const missing = jobNames.map(queueNameOf).filter(name => !known.has(name));
+    const missing = jobNames.filter(name => !known.has(name));
     for (const name of missing) await boss.createQueue(name);
     return boss;
   } catch (error) {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { inFirm, type Tx } from '../database/database.ts';
 import { defineJob, findJob, type JobRun, registerJobs, startJob } from '../jobs/jobs.ts';
-import { openQueue, queueNameOf } from '../jobs/queue.ts';
+import { openQueue } from '../jobs/queue.ts';
 
 type Starter = { firmId: string; userId?: string };
 type Work = (run: JobRun<number>) => unknown;
@@ -26,10 +26,10 @@ export const aJob = async (firm: Starter, work: Work) => {
   return {
     state: (asking = firm) => inFirm(asking, tx => findJob(tx, asking, testJob, jobId)),
     /** What happens to the job of a process that was not heard of for too long. */
-    takeAway: () => queue.fail(queueNameOf(testJob.name), jobId),
+    takeAway: () => queue.fail(testJob.name, jobId),
     /** Ends the pause before the next try. */
     hurry: async () => {
-      await queue.update(queueNameOf(testJob.name), undefined, { id: jobId, startAfter: new Date(0) });
+      await queue.update(testJob.name, undefined, { id: jobId, startAfter: new Date(0) });
       // Whoever comes for a new job finds the older one first.
       await inFirm(firm, tx => startWork(tx, firm, () => undefined));
     },

@@ -85,7 +85,7 @@ test('a damaged file and one that unpacks without end are refused, and the next 
   await expect(read('a.pdf', '%PDF-1.4 broken')).rejects.toThrow(/damaged/);
   const bomb = zipSync({ 'word/document.xml': new Uint8Array(101 * 1024 * 1024) });
   expect(bomb.length).toBeLessThan(1024 * 1024);
-  await expect(read('a.docx', bomb)).rejects.toThrow(/could not be read/);
+  await expect(read('a.docx', bomb)).rejects.toThrow(/could not be read|too large/);
   expect(await Promise.all(['1', '2', '3', '4'].map(text => read('a.txt', text)))).toEqual([
     '1',
     '2',

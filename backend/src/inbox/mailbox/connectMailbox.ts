@@ -96,7 +96,6 @@ const connect = async (member: Member, mailbox: Mailbox) => {
   const kept = {
     credentials: await seal(JSON.stringify(mailbox.credentials)),
     status: 'active',
-    jobGroup: settings.jobGroup,
   };
   await inFirm(member, async tx => {
     await tx

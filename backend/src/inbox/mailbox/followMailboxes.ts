@@ -4,7 +4,6 @@ import { and, eq, isNotNull, lt, or, sql } from 'drizzle-orm';
 import type { ImapFlow } from 'imapflow';
 import { causeOf } from '../../database/causeOf.ts';
 import { acrossFirms, inFirm } from '../../database/database.ts';
-import { settings } from '../../settings.ts';
 import { type AccountRow, connectedAccounts } from '../inboxTables.ts';
 import { mailboxOf, MailboxRefused } from './credentials.ts';
 import { importNewest } from './importMail.ts';
@@ -70,7 +69,6 @@ const claim = async () => {
       .where(
         and(
           isNotNull(connectedAccounts.credentials),
-          eq(connectedAccounts.jobGroup, settings.jobGroup),
           or(
             sql`${connectedAccounts.followedUntil} is null`,
             lt(connectedAccounts.followedUntil, sql`now()`),
