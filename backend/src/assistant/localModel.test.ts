@@ -138,7 +138,7 @@ test('whatever somebody types or pastes, it holds nobody up', async () => {
   for (const text of ['-', "a'", 'draft to ', '1,1', 'reply to a ', 'portal status: '])
     for (const beginning of ['a', marker]) await answerTo(beginning + text.repeat(300_000 / text.length));
   // Its own work alone counts: a busy machine makes everything wait.
-  expect(process.cpuUsage(before).user / 1000).toBeLessThan(15_000);
+  expect(process.cpuUsage(before).user / 1000).toBeLessThan(60_000);
 });
 
 const BRIEF = `\

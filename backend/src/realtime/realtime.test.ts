@@ -174,7 +174,10 @@ test('who loses access or a right loses the socket within five seconds', async (
     openThen(({ id }) => change(users, { sessionsValidFrom: new Date('2099-01-01') }, eq(users.id, id))),
     openThen(({ firmId }) => change(firms, { access: 'SUSPENDED' }, eq(firms.id, firmId))),
   ]);
-  await vi.waitFor(() => expect(losers.every(isClosed)).toBe(true), often(PATIENCE, { ...PATIENCE, timeout: 5000 }));
+  await vi.waitFor(
+    () => expect(losers.every(isClosed)).toBe(true),
+    often(PATIENCE, { ...PATIENCE, timeout: 5000 }),
+  );
   expect(isClosed(unconcerned)).toBe(false);
 });
 

@@ -90,10 +90,14 @@ export const connectToRedis = async (url: string, { hear, catchUp }: Listeners) 
       if (!client.isReady || isSilent) return otherwise();
       const answer = question().finally(() => (isSilent = false));
       const { promise: tooLate, reject } = Promise.withResolvers<never>();
-      const timer = setTimeout(() => {
+      const giveUp = () => {
         isSilent = true;
         reject(new Error('Redis does not answer'));
-      }, ANSWER_MS);
+      };
+      // In two halves: for as long as this process is busy itself, only one of them goes by.
+      let timer = setTimeout(() => {
+        timer = setTimeout(giveUp, ANSWER_MS / 2);
+      }, ANSWER_MS / 2);
       return Promise.race([answer, tooLate])
         .catch(otherwise)
         .finally(() => clearTimeout(timer));

@@ -75,6 +75,16 @@ describe.each(backs.filter(({ isThere }) => isThere))('in $name', ({ open }) => 
   });
 });
 
+test.runIf(hasRedis)('what Redis answers while a process is busy counts', async () => {
+  const [one, other] = [await aProcess(), await aProcess()];
+  await one.state.keep('early ticket', 'for Asha', LONG);
+  const taken = other.state.take('early ticket');
+  await new Promise(resolve => setImmediate(resolve));
+  // Nothing else happens here for longer than an answer may take.
+  Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 1500);
+  await expect(taken).resolves.toBe('for Asha');
+});
+
 test.runIf(hasRedis)('while Redis is away nobody waits, and afterwards all catch up', async () => {
   vi.spyOn(console, 'error').mockReturnValue();
   const [one, other] = [await aProcess(), await aProcess()];

@@ -29,6 +29,12 @@ const sendMessage = (from: SignedIn, to: SignedIn, body: string) =>
 
 const aNewMessage = (body: string) => ({ type: 'new-message', data: expect.objectContaining({ body }) });
 
+const restartRedis = async (pauseMs: number) => {
+  await service.redis.stop();
+  await sleep(pauseMs);
+  await service.redis.start();
+};
+
 const openWindows = async (...people: SignedIn[]) => {
   const windows: Awaited<ReturnType<typeof keepWindow>>[] = [];
   // One after the other, so that each reaches another process.
@@ -84,12 +90,7 @@ describe.runIf(hasRedis)('three processes', () => {
 
   test('while Redis is away work goes on, and afterwards windows catch up', async () => {
     const windows = await openWindows(anjali, meera);
-    const goAway = async () => {
-      await service.redis.stop();
-      await sleep(often(3000, 10_000));
-      await service.redis.start();
-    };
-    await repeatUntil(goAway(), async () => {
+    await repeatUntil(restartRedis(often(3000, 10_000)), async () => {
       const start = performance.now();
       expect(await sendMessage(anjali, meera, 'While Redis is away')).toMatchObject({ status: 200 });
       expect(performance.now() - start).toBeLessThan(soon.timeout);
