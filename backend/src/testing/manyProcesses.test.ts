@@ -42,7 +42,8 @@ const openWindows = async (...people: SignedIn[]) => {
   return windows;
 };
 
-describe.runIf(hasRedis)('three processes', () => {
+// The last of them ends one process.
+describe.runIf(hasRedis)('three processes', { shuffle: false }, () => {
   beforeAll(async () => {
     starting = aService();
     service = await starting;
