@@ -42,7 +42,14 @@ test('a person signs in with the Google account of their browser', async () => {
 
 test('a mailbox is connected in the browser of the system', async () => {
   const consent = provider.consent(LOOPBACK_REDIRECT);
-  const result = application.window.evaluate(`api.oauth.openBrowser('${consent}')`);
+  // Other tests on this machine may have the port, or a connection that the system lent it to.
+  const result = application.window.evaluate(`(async () => {
+    for (;;) {
+      const result = await api.oauth.openBrowser('${consent}');
+      if (!/is in use/.test(result.error)) return result;
+      await new Promise(resolve => setTimeout(resolve, 250));
+    }
+  })()`);
   await browser.showNext();
   await browser.page.getByRole('link', { name: `Continue as ${PARTNER}` }).click();
   await browser.page.getByRole('heading', { name: 'Sign-in received' }).waitFor();

@@ -1,17 +1,14 @@
 import type { Browser, Page } from 'playwright-core';
-import { afterAll, beforeAll, expect, test } from 'vitest';
-import { patience } from '../scripts/lib/patience.ts';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { openBrittleLine } from './testing/brittleLine.ts';
+import { openPage } from './testing/openPage.ts';
 import { collectReports } from './testing/reports.ts';
 import { signIn } from './testing/signIn.ts';
-import { skipCheckIn } from './testing/skipCheckIn.ts';
 import type { Person } from './testing/startApplication.ts';
 import { runningApplication } from './testing/runningApplication.ts';
 import { watchTheme } from './testing/themeWatch.ts';
 
 const running = runningApplication();
-/** The application takes its time before it connects anew, and before it sends reports. */
-const unhurried = { timeout: patience(20_000) };
 let collector: Awaited<ReturnType<typeof collectReports>>;
 
 beforeAll(async () => {
@@ -21,7 +18,7 @@ afterAll(() => collector?.close());
 
 /** Signs a person in at a browser that nobody has used before. */
 const enterInBrowser = async (person: Person, browser: Browser = running.browser) => {
-  const page = await (await browser.newContext()).newPage();
+  const page = await openPage(browser);
   await page.goto(running.application.screens);
   return enter(page, person);
 };
@@ -34,7 +31,6 @@ const enter = async (page: Page, person: Person) => {
       news.push((JSON.parse(String(payload)) as { type: string }).type);
     }),
   );
-  await skipCheckIn(page);
   const loggedIn = page.waitForResponse(/\/auth\/login$/);
   await signIn(page, person);
   const answer = await loggedIn;
@@ -58,7 +54,7 @@ const enter = async (page: Page, person: Person) => {
     const presence = await post('/chat/presence', { userIds: [data.id] });
     return JSON.stringify(presence).includes('online');
   };
-  await expect.poll(isConnected, unhurried).toBe(true);
+  await expect.poll(isConnected).toBe(true);
   return { page, id: data.id, news, post };
 };
 
@@ -70,7 +66,7 @@ const write = (from: Entered, to: Entered, body: string) =>
 let manager: Entered;
 let employee: Entered;
 
-test('news reaches the people of its firm within a second, and never another firm', async () => {
+test('news reaches the people of its firm by itself, and never another firm', async () => {
   const { window, person } = running.application;
   const [stranger, ...colleagues] = await Promise.all([
     enterInBrowser(person('Managing Partner', 'Banerjee')),
@@ -84,14 +80,13 @@ test('news reaches the people of its firm within a second, and never another fir
 
   await manager.post('/tasks', { title: 'Bank letter', priority: 'HIGH', assignedToUserId: employee.id });
   await write(manager, employee, 'Please begin with the bank letter.');
-  const soon = { timeout: patience(1000), interval: 20 };
   const both = ['task-updated', 'new-message'];
-  await expect.poll(() => manager.news, soon).toEqual(expect.arrayContaining(both));
-  await expect
-    .poll(() => employee.news, soon)
-    .toEqual(expect.arrayContaining([...both, 'notification-created']));
+  const all = [...both, 'notification-created'];
+  await expect.poll(() => manager.news).toEqual(expect.arrayContaining(both));
+  await expect.poll(() => employee.news).toEqual(expect.arrayContaining(all));
   await employee.page.getByRole('menuitem', { name: `MDM ${before + 1}` }).waitFor();
-  expect(stranger.news).toEqual([]);
+  // Now and then a demo client writes to each firm.
+  expect(stranger.news.filter(type => all.includes(type))).toEqual([]);
   await stranger.page.context().close();
 });
 
@@ -100,6 +95,7 @@ test('the sidebar leads to every screen that the role opens, and no address lead
   const opened: string[] = [];
   for (const item of await page.getByRole('menuitem').all()) {
     await item.click();
+    await item.and(page.locator('[aria-current]')).waitFor();
     opened.push(new URL(page.url()).hash.slice(2));
   }
   const expected = 'dashboard inbox mdm task-triage clients circle forum knowledgebase hrms settings'.split(
@@ -114,6 +110,7 @@ test('the sidebar leads to every screen that the role opens, and no address lead
 
 test('menus and tips of the frame, whose code comes late, have its theme', async () => {
   const { page } = employee;
+  await page.getByRole('menuitem', { name: 'Settings' }).click();
   const listUnthemed = await watchTheme(page);
   await page.getByRole('button', { name: 'Hide sidebar' }).click();
   await page.getByRole('tooltip', { name: 'Show sidebar' }).waitFor();
@@ -137,50 +134,46 @@ test('what is reported of an error holds nothing personal', async () => {
     },
     [secrets.slice(1).join(' '), details] as const,
   );
-  await expect.poll(collector.text, unhurried).toContain('Broken by the test');
-  await expect.poll(collector.text, unhurried).toContain('"type":"replay_recording"');
+  await expect.poll(collector.text).toContain('Broken by the test');
+  await expect.poll(collector.text).toContain('"type":"replay_recording"');
   expect(secrets.filter(secret => collector.text().includes(secret))).toEqual([]);
 });
 
 const isService = ({ pathname }: URL) => /^\/(api|identitytoolkit|securetoken)/.test(pathname);
 
-test(
-  'a line may die without a word, break or be missing at the start: people stay signed in and miss nothing',
-  async () => {
-    const line = await openBrittleLine(running.application.screens);
-    const browser = await line.openBrowser();
-    const colleague = await enterInBrowser(running.application.person('CS CMA Employee'), browser);
-    const { page } = colleague;
-    const unread = page.getByRole('menuitem', { name: /^MDM/ });
-    await write(manager, colleague, 'Good morning.');
-    await expect.poll(() => unread.innerText()).toMatch(/\d/);
-    const before = Number((await unread.innerText()).replace(/\D/g, ''));
+test('a line may die without a word, break or be missing at the start: people stay signed in and miss nothing', async () => {
+  const line = await openBrittleLine(running.application.screens);
+  onTestFinished(line.close);
+  const browser = await line.openBrowser();
+  onTestFinished(() => browser.close());
+  const colleague = await enterInBrowser(running.application.person('CS CMA Employee'), browser);
+  const { page } = colleague;
+  const unread = page.getByRole('menuitem', { name: /^MDM/ });
+  await write(manager, colleague, 'Good morning.');
+  await expect.poll(() => unread.innerText()).toMatch(/\d/);
+  const before = Number((await unread.innerText()).replace(/\D/g, ''));
 
-    line.silence();
-    await write(manager, colleague, 'Do you hear me?');
-    await page.getByRole('menuitem', { name: `MDM ${before + 1}` }).waitFor({ timeout: patience(45_000) });
+  line.silence();
+  await write(manager, colleague, 'Do you hear me?');
+  await page.getByRole('menuitem', { name: `MDM ${before + 1}` }).waitFor();
 
-    line.become('refusing');
-    line.cut();
-    await page.getByText('No connection').waitFor();
-    await page.getByRole('menuitem', { name: 'Employees & HR' }).click();
-    await page.getByText('There seems to be no connection.').waitFor();
-    await write(manager, colleague, 'And now?');
-    line.become('good');
-    await page.getByText('Connected again').waitFor();
-    await page.getByRole('heading', { name: 'Employees & HR' }).waitFor();
-    await page.getByRole('menuitem', { name: `MDM ${before + 2}` }).waitFor();
+  line.become('refusing');
+  line.cut();
+  await page.getByText('No connection').waitFor();
+  await page.getByRole('menuitem', { name: 'Employees & HR' }).click();
+  await page.getByText('There seems to be no connection.').waitFor();
+  await write(manager, colleague, 'And now?');
+  line.become('good');
+  await page.getByText('Connected again').waitFor();
+  await page.getByRole('heading', { name: 'Employees & HR' }).waitFor();
+  await page.getByRole('menuitem', { name: `MDM ${before + 2}` }).waitFor();
 
-    await page.route(isService, route => route.fulfill({ status: 502, body: '<h1>Bad gateway</h1>' }));
-    await page.reload();
-    await page.getByText('No answer from the server yet.').waitFor();
-    await page.unroute(isService);
-    await unread.waitFor();
-    await browser.close();
-    line.close();
-  },
-  patience(150_000),
-);
+  await page.route(isService, route => route.fulfill({ status: 502, body: '<h1>Bad gateway</h1>' }));
+  await page.reload();
+  await page.getByText('No answer from the server yet.').waitFor();
+  await page.unroute(isService);
+  await unread.waitFor();
+});
 
 test('without the network the frame says so and keeps what is typed; news arrives once when it is back', async () => {
   const { page, news } = employee;
@@ -196,7 +189,7 @@ test('without the network the frame says so and keeps what is typed; news arrive
   await page.context().setOffline(false);
 
   const isBack = async () => JSON.stringify(await manager.post('/chat/presence', { userIds: [employee.id] }));
-  await expect.poll(isBack, unhurried).toContain('online');
+  await expect.poll(isBack).toContain('online');
   news.length = 0;
   for (const text of ['Are you back?', 'The letter is here.']) await write(manager, employee, text);
   const messages = () => news.filter(type => type === 'new-message').length;

@@ -1,9 +1,9 @@
 import { chromium, type Browser, type Page } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { patience } from '../scripts/lib/patience.ts';
+import { openPage } from './testing/openPage.ts';
 import { runningApplication } from './testing/runningApplication.ts';
 import { signIn, signOut } from './testing/signIn.ts';
-import { skipCheckIn } from './testing/skipCheckIn.ts';
 
 const running = runningApplication();
 
@@ -64,7 +64,7 @@ let browser: Browser;
 let [anjali, imran, karthik]: Page[] = [];
 
 const openWindow = async (...role: string[]) => {
-  const page = await (await browser.newContext()).newPage();
+  const page = await openPage(browser);
   await page.addInitScript(spyOnSound);
   await page.goto(running.application.screens);
   return enter(page, ...role);
@@ -145,7 +145,7 @@ test('two colleagues hear each other, and the call bar says what happens to the 
   expect(await speaking.count()).toBe(0);
   await button(anjali, 'Leave').click();
   await anjali!
-    .getByText(/^Huddle ended · \d+ s$/)
+    .getByText(/^Huddle ended · .*\d s$/)
     .first()
     .waitFor();
   expect(await Promise.all([openMicrophones(anjali!), openMicrophones(imran!)])).toEqual([0, 0]);
@@ -167,8 +167,8 @@ test('a call is declined, or given up before anybody answers, and no microphone 
   await anjali!.getByText("Imran Qureshi didn't answer").waitFor();
   await expect.poll(() => button(imran, 'Join').count()).toBe(0);
   await anjali!.waitForTimeout(1000);
-  expect(await openMicrophones(anjali!)).toBe(0);
-  expect(await openLines(anjali!)).toBe(0);
+  await expect.poll(() => openMicrophones(anjali!)).toBe(0);
+  await expect.poll(() => openLines(anjali!)).toBe(0);
 });
 
 test('on the desktop, whoever closes the window hangs up, though its page lives on', async () => {

@@ -1,20 +1,12 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { patience } from '../scripts/lib/patience.ts';
 import { runningApplication } from './testing/runningApplication.ts';
+import { openPage } from './testing/openPage.ts';
 import { signIn } from './testing/signIn.ts';
-import { skipCheckIn } from './testing/skipCheckIn.ts';
 
 const running = runningApplication();
-const soon = { timeout: patience(20_000) };
-
-const setAside = async (page: Page) => {
-  await skipCheckIn(page);
-};
 
 test('a colleague is invited, gains and loses a right while working, and is out when deactivated', async () => {
   const { window, person, screens } = running.application;
-  await setAside(window);
   await signIn(window, person('Managing Partner', 'Sharma'));
   await window.getByText('User Management', { exact: true }).click();
   await window.getByRole('button', { name: 'Add User' }).click();
@@ -27,8 +19,7 @@ test('a colleague is invited, gains and loses a right while working, and is out 
   const password = await window.getByRole('definition').last().innerText();
   await window.getByRole('button', { name: 'Done' }).click();
 
-  const newcomer = await running.browser.newPage();
-  await setAside(newcomer);
+  const newcomer = await openPage(running.browser);
   await newcomer.goto(screens);
   await signIn(newcomer, { email: 'tara@sharmaiyer.example', password });
   await newcomer.getByLabel('New password').fill('Monsoon-2027');
@@ -47,10 +38,10 @@ test('a colleague is invited, gains and loses a right while working, and is out 
     await window.getByRole('button', { name: 'Manage Permissions' }).click();
     await window.getByRole('group', { name: 'Finances view' }).getByText(choice).click();
     await window.getByRole('button', { name: 'Save Permissions' }).click();
-    await expect.poll(async () => (await finances.count()) > 0, soon).toBe(isOpen);
+    await expect.poll(async () => (await finances.count()) > 0).toBe(isOpen);
   }
 
   await window.getByRole('button', { name: 'Deactivate User' }).click();
   await window.getByRole('button', { name: 'Deactivate', exact: true }).click();
-  await newcomer.getByRole('heading', { name: 'Sign in to Morvela' }).waitFor(soon);
+  await newcomer.getByRole('heading', { name: 'Sign in to Morvela' }).waitFor();
 });

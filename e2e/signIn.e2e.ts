@@ -1,10 +1,12 @@
-import { execFileSync } from 'node:child_process';
+import { execFile } from 'node:child_process';
 import { join } from 'node:path';
+import { promisify } from 'node:util';
 import { expect, test } from 'vitest';
 import { signIn, signOut } from './testing/signIn.ts';
 import { runningApplication } from './testing/runningApplication.ts';
 
 const running = runningApplication();
+const execute = promisify(execFile);
 
 test('each refusal is told in its own words, and the form stays usable', async () => {
   const { window, person } = running.application;
@@ -44,18 +46,18 @@ test('the next person at the same window sees nothing of the first', async () =>
 });
 
 /** What whoever looks after the service does, with the settings that the application runs with. */
-const openFirm = (...details: string[]) => {
+const openFirm = async (...details: string[]) => {
   const command = join(import.meta.dirname, '../backend/src/newFirm.ts');
   const env = { ...process.env, XDG_DATA_HOME: join(running.home, 'data') };
-  const printed = execFileSync(process.execPath, [command, ...details], { encoding: 'utf8', env });
-  const [, email = '', password = ''] = /Sign in: (\S+) \/ (\S+)/.exec(printed) ?? [];
+  const { stdout } = await execute(process.execPath, [command, ...details], { env });
+  const [, email = '', password = ''] = /Sign in: (\S+) \/ (\S+)/.exec(stdout) ?? [];
   return { email, password };
 };
 
 test('a new firm comes from its first sign-in to its dashboard in one go', async () => {
   const { window } = running.application;
   await signOut(window, 'Sourav Banerjee');
-  await signIn(window, openFirm('3S Advisors', 'Asha Rao', 'asha@3s.example'));
+  await signIn(window, await openFirm('3S Advisors', 'Asha Rao', 'asha@3s.example'));
   await window.getByLabel('New password').fill('Monsoon-2027');
   await window.getByLabel('Confirm password').fill('Monsoon-2027');
   await window.keyboard.press('Enter');
@@ -79,10 +81,10 @@ test('a new firm comes from its first sign-in to its dashboard in one go', async
 
 test('stopping leaves no process behind', async () => {
   await running.application.stop();
-  const left = () =>
-    execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
-      .split('\n')
-      .filter(line => line.includes(running.home));
+  const left = async () => {
+    const { stdout } = await execute('ps', ['-eo', 'args']);
+    return stdout.split('\n').filter(line => line.includes(running.home));
+  };
   // The browser's helpers end a moment after it.
   await expect.poll(left).toEqual([]);
 });

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { openPage } from './testing/openPage.ts';
 import { signIn } from './testing/signIn.ts';
 import type { Person } from './testing/startApplication.ts';
 import { runningApplication } from './testing/runningApplication.ts';
@@ -11,7 +12,7 @@ const running = runningApplication();
 
 test('a task goes from the manager to the assignee, back and forth, and ends with a paid invoice', async () => {
   const { window: manager, screens, person } = running.application;
-  const assignee = await running.browser.newPage();
+  const assignee = await openPage(running.browser);
   await assignee.goto(screens);
   const listUnthemed = [await watchTheme(manager), await watchTheme(assignee)];
   await openTasks(manager, person('Managing Partner', 'Sharma'));
@@ -25,12 +26,13 @@ test('a task goes from the manager to the assignee, back and forth, and ends wit
   await manager.getByText(TITLE).click();
 
   await choose(assignee, 'Status', 'In Progress');
+  await manager.getByText('Status changed from Not Started to In Progress').waitFor();
   await assignee.getByPlaceholder('internal note').fill('The ledgers are in.');
   await press(assignee, 'Post');
   await manager.getByText('The ledgers are in.', { exact: true }).waitFor();
   const file = { name: 'ledger.csv', mimeType: 'text/csv', buffer: Buffer.from('Cash,500') };
   await assignee.locator('input[type=file]').setInputFiles(file);
-  await assignee.getByText('ledger.csv').first().waitFor();
+  await manager.getByText('ledger.csv').first().waitFor();
 
   await submitForReview(assignee);
   await press(manager, 'Return for Rework');
@@ -45,18 +47,23 @@ test('a task goes from the manager to the assignee, back and forth, and ends wit
   await assignee.getByText('Task Closed').waitFor();
 
   await press(assignee, 'Show 4 more');
-  const timeline = await assignee.locator('section', { hasText: 'Timeline & Activity' }).innerText();
-  expect(timeline.split('\n').filter(line => /Anjali|Imran/.test(line))).toEqual([
-    'Status changed from Done to Closed · Anjali Sharma',
-    'Review approved · Anjali Sharma',
-    'Submitted for review · Imran Qureshi',
-    'Returned for rework · Anjali Sharma',
-    'Submitted for review · Imran Qureshi',
-    'Uploaded attachment: ledger.csv · Imran Qureshi',
-    'Added comment: "The ledgers are in." · Imran Qureshi',
-    'Status changed from Not Started to In Progress · Imran Qureshi',
-    'Anjali Sharma created task',
-  ]);
+  const timeline = async () => {
+    const text = await assignee.locator('section', { hasText: 'Timeline & Activity' }).innerText();
+    return text.split('\n').filter(line => /Anjali|Imran/.test(line));
+  };
+  await expect
+    .poll(timeline)
+    .toEqual([
+      'Status changed from Done to Closed · Anjali Sharma',
+      'Review approved · Anjali Sharma',
+      'Submitted for review · Imran Qureshi',
+      'Returned for rework · Anjali Sharma',
+      'Submitted for review · Imran Qureshi',
+      'Uploaded attachment: ledger.csv · Imran Qureshi',
+      'Added comment: "The ledgers are in." · Imran Qureshi',
+      'Status changed from Not Started to In Progress · Imran Qureshi',
+      'Anjali Sharma created task',
+    ]);
   for (const list of listUnthemed) expect(await list()).toEqual([]);
 
   await manager.getByRole('row').filter({ hasText: TITLE }).click();
@@ -65,7 +72,7 @@ test('a task goes from the manager to the assignee, back and forth, and ends wit
   // A click that comes within the moment in which the dialog opens goes to the PDF below it.
   await manager.getByRole('button', { name: 'Mark as paid', exact: true }).press('Enter');
   await manager.getByText('₹0 — Settled').waitFor();
-  expect(await manager.getByTitle('Tax Invoice').getAttribute('src')).toContain('.pdf');
+  await expect.poll(() => manager.getByTitle('Tax Invoice').getAttribute('src')).toContain('.pdf');
 });
 
 const openTasks = async (page: Page, person: Person) => {

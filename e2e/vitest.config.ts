@@ -1,5 +1,5 @@
 import { defineConfig } from 'vitest/config';
-import { limits } from '../scripts/lib/patience.ts';
+import { patience } from '../scripts/lib/patience.ts';
 
 export default defineConfig({
   test: {
@@ -8,6 +8,9 @@ export default defineConfig({
     include: ['**/*.e2e.ts'],
     // Each file starts the application anew, on the one port that its build knows.
     fileParallelism: false,
-    ...limits,
+    // Whole applications start and stop in them. The machine may also become busy only after this was read.
+    testTimeout: patience(300_000),
+    hookTimeout: patience(300_000),
+    expect: { poll: { timeout: patience(60_000) } },
   },
 });

@@ -1,9 +1,8 @@
 import { chromium, type Browser, type Page, type Route } from 'playwright-core';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { patience } from '../scripts/lib/patience.ts';
+import { openPage } from './testing/openPage.ts';
 import { runningApplication } from './testing/runningApplication.ts';
 import { signIn, signOut } from './testing/signIn.ts';
-import { afterCheckIn } from './testing/skipCheckIn.ts';
 
 const running = runningApplication();
 
@@ -40,7 +39,7 @@ beforeAll(async () => {
     // Its microphone hears a beep each second.
     args: ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
   });
-  page = await browser.newPage();
+  page = await openPage(browser);
   await page.addInitScript(countMicrophones);
   await page.route('**/transcribe/session', route =>
     provider.live === undefined ? route.abort() : answer(route, { token: 'ek_test' }),
@@ -61,23 +60,34 @@ beforeAll(async () => {
 
   await page.goto(running.application.screens);
   await signIn(page, running.application.person('Managing Partner', 'Sharma'));
-  // It would take the keyboard from whoever speaks.
-  await afterCheckIn(page, patience(5000));
+  // The dashboard's question would take the keyboard from whoever speaks.
+  await page.getByRole('menuitem', { name: 'Settings' }).click();
   // What listens for Space comes with the panel's code.
   await page.getByRole('button', { name: 'Ask KIRU' }).click();
+  await page.getByRole('textbox', { name: 'Message' }).waitFor();
   await page.getByRole('button', { name: 'Close KIRU' }).first().click();
 });
 afterAll(() => browser?.close());
 
 const question = () => page.getByRole('textbox', { name: 'Question for KIRU' });
 
+/** The wave of the prompt stands this high once something is loud enough for speech. */
+const isHeard = () =>
+  [...document.querySelectorAll<HTMLElement>('dialog [style*=scaleY]')].some(
+    ({ style }) => Number(/[\d.]+/.exec(style.transform)?.[0]) > 0.26,
+  );
+
 /** Holds Space, on no control, for as long as it takes to hear a beep. */
 const speak = async (...shown: string[]) => {
+  // Whatever became of the last question.
+  await page.keyboard.up('Space');
+  await page.keyboard.press('Escape');
   await page.evaluate(() => (document.activeElement as HTMLElement).blur());
   await page.keyboard.down('Space');
   for (const text of shown) await page.getByText(text).waitFor();
   expect(await openMicrophones()).toBe(1);
-  await page.waitForTimeout(1200);
+  await page.waitForTimeout(1000);
+  await page.waitForFunction(isHeard);
 };
 
 test('a question is spoken from any screen: its words show at once, and it is asked', async () => {
@@ -105,9 +115,8 @@ test.each([
   await speak(live ?? 'Live text unavailable');
   await page.keyboard.up('Space');
   await page.getByText(message).waitFor();
-  expect(await question().inputValue()).toBe(live ?? '');
+  await expect.poll(() => question().inputValue()).toBe(live ?? '');
   expect(await openMicrophones()).toBe(0);
-  await page.keyboard.press('Escape');
 });
 
 test('the microphone closes when the window is left or somebody signs out, and a refused one is no riddle', async () => {

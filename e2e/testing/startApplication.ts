@@ -8,6 +8,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { chromium, type Browser, type Page } from 'playwright-core';
 import { patience } from '../../scripts/lib/patience.ts';
 import { openDisplay } from './display.ts';
+import { makePatient } from './openPage.ts';
 
 export type Person = { email: string; password: string; role: string };
 
@@ -69,7 +70,8 @@ export const startApplication = async (home: string) => {
 
 export type Application = Awaited<ReturnType<typeof startApplication>>;
 
-export const forget = (home: string) => rm(home, { recursive: true, force: true, maxRetries: 5 });
+/** What has just ended may still write for a moment: each try waits a little longer. */
+export const forget = (home: string) => rm(home, { recursive: true, force: true, maxRetries: 20 });
 
 /** Waits for the window of an application that was started on that port. */
 export const attach = async (hasEnded = () => false): Promise<{ browser: Browser; window: Page }> => {
@@ -88,6 +90,7 @@ export const attach = async (hasEnded = () => false): Promise<{ browser: Browser
     }
     // The window answers the question whether its page may be left by itself.
     window.on('dialog', () => {});
+    await makePatient(window);
     return { browser, window };
   }
   throw new Error('No window of the application opened.');

@@ -1,7 +1,9 @@
 import { chmod, mkdir, readFile, writeFile } from 'node:fs/promises';
 import { delimiter, join } from 'node:path';
-import { setTimeout as pause } from 'node:timers/promises';
 import { chromium } from 'playwright-core';
+import { vi } from 'vitest';
+import { patience } from '../../scripts/lib/patience.ts';
+import { openPage } from './openPage.ts';
 
 /**
  * Starts the browser that the system opens addresses in, apart from the application's own. Both get the options. It
@@ -24,18 +26,14 @@ export const startSystemBrowser = async (home: string, options: string[]) => {
   process.env.MORVELA_CHROMIUM = join(folder, 'browser');
 
   const browser = await chromium.launch({ executablePath: program, args: options });
-  const page = await browser.newPage();
+  const page = await openPage(browser);
   let seen = 0;
   return {
     page,
     /** Shows the next address that the application opens in the system. */
     showNext: async () => {
-      let next: string | undefined;
-      while (!next) {
-        await pause(50);
-        const addresses = await readFile(opened, 'utf8').catch(() => '');
-        next = addresses.split('\n')[seen];
-      }
+      const findNext = async () => (await readFile(opened, 'utf8').catch(() => '')).split('\n')[seen];
+      const next = await vi.waitUntil(findNext, { timeout: patience(60_000) });
       seen += 1;
       await page.goto(next);
     },
