@@ -36,10 +36,13 @@ const exited = (child: ChildProcess) =>
         child.once('exit', () => resolve());
       });
 
-/** Ends one service and waits for it; one that does not listen is killed after ten seconds. */
+/** A backend that is killed while it closes its database leaves that behind, and a busy machine takes its time. */
+const STOPPING_MS = 30_000;
+
+/** Ends one service and waits for it; one that does not listen is killed in the end. */
 export const stopService = async (child: ChildProcess) => {
   child.kill('SIGTERM');
-  const force = setTimeout(() => child.kill('SIGKILL'), 10_000);
+  const force = setTimeout(() => child.kill('SIGKILL'), STOPPING_MS);
   await exited(child);
   clearTimeout(force);
 };
