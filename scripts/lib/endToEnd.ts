@@ -44,8 +44,10 @@ const hold = (port: number) =>
  */
 const findPorts = async () => {
   for (let port = FIRST_PORT; port < 32_000; port += 10) {
+    // Before the others are tried: for that moment, the application of running tests could not have them.
+    if (!(await hold(port + 4))) continue;
     const free = await Promise.all([0, 1, 2, 3].map(step => isFree(port + step)));
-    if (!free.includes(false) && (await hold(port + 4))) return port;
+    if (!free.includes(false)) return port;
   }
   throw new Error('No four ports in a row are free.');
 };
