@@ -110,7 +110,7 @@ test('the sidebar leads to every screen that the role opens, and no address lead
 
 test('menus and tips of the frame, whose code comes late, have its theme', async () => {
   const { page } = employee;
-  await page.getByRole('menuitem', { name: 'Settings' }).click();
+  await page.getByRole('menuitem', { name: 'Settings', exact: true }).click();
   const listUnthemed = await watchTheme(page);
   await page.getByRole('button', { name: 'Hide sidebar' }).click();
   await page.getByRole('tooltip', { name: 'Show sidebar' }).waitFor();

@@ -61,7 +61,7 @@ beforeAll(async () => {
   await page.goto(running.application.screens);
   await signIn(page, running.application.person('Managing Partner', 'Sharma'));
   // The dashboard's question would take the keyboard from whoever speaks.
-  await page.getByRole('menuitem', { name: 'Settings' }).click();
+  await page.getByRole('menuitem', { name: 'Settings', exact: true }).click();
   // What listens for Space comes with the panel's code.
   await page.getByRole('button', { name: 'Ask KIRU' }).click();
   await page.getByRole('textbox', { name: 'Message' }).waitFor();

@@ -15,8 +15,8 @@ export const makePatient = async (page: Page) => {
 };
 
 /**
- * The dashboard asks some people whether they check in, at a moment of its own. A click puts that off first; what is
- * typed or spoken would still go astray, so leave the dashboard before.
+ * The dashboard asks some people whether they check in, at a moment of its own. A click puts that off first. It would
+ * still close a menu, and take the keyboard from whoever types or speaks: leave the dashboard before.
  */
 const putOffCheckIn = (page: Page) =>
   page.addLocatorHandler(

@@ -8,6 +8,8 @@ export const signIn = async (page: Page, { email, password }: Pick<Person, 'emai
 };
 
 export const signOut = async (page: Page, name: string) => {
+  // The dashboard's question whether somebody checks in would close the menu.
+  await page.getByRole('menuitem', { name: 'Settings', exact: true }).click();
   await page.getByRole('button', { name, exact: true }).click();
   await page.getByRole('menuitem', { name: 'Log Out' }).click();
   await page.getByRole('heading', { name: 'Sign in to Morvela' }).waitFor();
