@@ -65,7 +65,11 @@ test('a mailbox is connected in a window of its own, which asks nothing of the r
   const opened = window.context().waitForEvent('page');
   const result = window.evaluate(`api.oauth.openWindow('${provider.consent(redirect)}', '${redirect}')`);
   const page = await opened;
-  await page.getByRole('link', { name: `Continue as ${PARTNER}` }).click();
+  const click = page.getByRole('link', { name: `Continue as ${PARTNER}` }).click();
+  // The window may be gone before the click is told to be over.
+  await click.catch((error: unknown) => {
+    if (!page.isClosed()) throw error;
+  });
   expect(await result).toEqual({
     success: true,
     callbackUrl: `${redirect}?code=code+of+anjali%40sharmaiyer.example&state=state-1`,

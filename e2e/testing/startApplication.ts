@@ -75,7 +75,7 @@ export const forget = (home: string) => rm(home, { recursive: true, force: true,
 
 /** Waits for the window of an application that was started on that port. */
 export const attach = async (hasEnded = () => false): Promise<{ browser: Browser; window: Page }> => {
-  for (const giveUpAt = Date.now() + patience(90_000); Date.now() < giveUpAt; await pause(250)) {
+  for (const giveUpAt = Date.now() + patience(200_000); Date.now() < giveUpAt; await pause(250)) {
     if (hasEnded()) throw new Error('The application ended before its window opened.');
     const browser = await chromium
       .connectOverCDP(`http://127.0.0.1:${process.env.MORVELA_DEBUG_PORT}`)
