@@ -78,7 +78,6 @@ const enterDesktop = async (...role: string[]) => {
 };
 
 const enter = async (page: Page, ...role: string[]) => {
-  await skipCheckIn(page);
   await signIn(page, running.application.person(...role, 'Sharma'));
   await page.getByRole('button', { name: 'Ask KIRU' }).waitFor();
   await page.evaluate(() => (location.hash = '/mdm'));
