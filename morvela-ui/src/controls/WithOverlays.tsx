@@ -3,7 +3,10 @@ import type * as overlayControls from './overlays.ts';
 
 export type Overlays = typeof overlayControls;
 
+const RETRY_MS = 5000;
+
 let overlays: Overlays | undefined;
+let retry: ReturnType<typeof setTimeout> | undefined;
 const waiting = new Set<() => void>();
 
 /** Fetches the code of menus, popovers and tips, which no first picture needs. */
@@ -12,10 +15,18 @@ export const loadOverlays = async () => {
   for (const draw of waiting) draw();
 };
 
+/** What a dropped line keeps away is asked for until it comes, as long as somebody waits for it. */
+const loadForWaiting = () => {
+  if (overlays || waiting.size === 0) return;
+  loadOverlays().catch(() => {
+    clearTimeout(retry);
+    retry = setTimeout(loadForWaiting, RETRY_MS);
+  });
+};
+
 const subscribe = (draw: () => void) => {
   waiting.add(draw);
-  // What could not be fetched is asked for again with the next overlay, and then all of them are drawn.
-  if (!overlays) loadOverlays().catch(() => {});
+  loadForWaiting();
   return () => waiting.delete(draw);
 };
 

@@ -1,2 +1,2 @@
-export { Dropdown, Menu, Popover, Skeleton, Tooltip } from 'antd';
+export { Drawer, Dropdown, Menu, Popover, Skeleton, Tooltip } from 'antd';
 export { ThemeProvider } from '../theme/ThemeProvider.tsx';

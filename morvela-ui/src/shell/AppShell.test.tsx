@@ -1,6 +1,7 @@
-import { render, screen } from '@testing-library/react';
+import { act, fireEvent, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, test, vi } from 'vitest';
+import { Fragment, type ReactNode } from 'react';
+import { afterEach, expect, test, vi } from 'vitest';
 import { AppShell, type AppShellProps } from './AppShell.tsx';
 import type { NavSection } from './navItems.ts';
 
@@ -34,6 +35,11 @@ const shellAt = (currentPath: string, more: Partial<AppShellProps> = {}) => (
   />
 );
 const entry = (name: string) => screen.getByRole('menuitem', { name });
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
+
 const title = () => screen.getByRole('banner').textContent;
 
 test('the path selects its entry, opens its group and names the page', () => {
@@ -78,4 +84,25 @@ test('a group opens at a click, and the arrow keys lead into it', async () => {
   expect(goTo.mock.lastCall?.[0]).toBe('/clients/portals');
   await userEvent.click(entry('Clients'));
   expect(screen.queryByRole('menuitem', { name: 'Portals' })).toBeNull();
+});
+
+test('in a narrow window the sidebar opens once its code is there, and a line that drops takes nothing else away', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('innerWidth', 700);
+  let isLineDown = true;
+  const fetchCode = vi.fn<() => object>(() => {
+    if (isLineDown) throw new TypeError('Failed to fetch');
+    const Drawer = ({ open, children }: { open: boolean; children: ReactNode }) => open && children;
+    return { Drawer, ThemeProvider: Fragment };
+  });
+  vi.doMock('../controls/overlays.ts', fetchCode);
+  render(shellAt('/inbox', { children: 'The inbox' }));
+  await vi.waitFor(() => expect(fetchCode).toHaveBeenCalled());
+  fireEvent.click(screen.getByRole('button', { name: 'Open navigation' }));
+  expect(screen.queryByRole('menuitem')).toBeNull();
+  expect(screen.getByText('The inbox')).toBeDefined();
+
+  isLineDown = false;
+  await act(() => vi.advanceTimersByTimeAsync(5000));
+  await vi.waitFor(() => expect(entry('Inbox')).toBeDefined());
 });

@@ -1,5 +1,5 @@
 import PanelLeft from 'lucide-react/icons/panel-left';
-import { lazy, Suspense, useMemo, useState, type CSSProperties, type ReactNode } from 'react';
+import { useMemo, useState, type CSSProperties, type ReactNode } from 'react';
 import { Button } from '../controls/Button.tsx';
 import { cn } from '../theme/cn.ts';
 import { AppShellContent } from './AppShellContent.tsx';
@@ -9,13 +9,9 @@ import type { NavItem, NavSection } from './navItems.ts';
 import { Sidebar, type ShellBrand } from './Sidebar.tsx';
 import type { ShellAction } from './SidebarActions.tsx';
 import type { ShellWorkspace } from './SidebarWorkspace.tsx';
+import { SidebarDrawer } from './SidebarDrawer.tsx';
 import { Topbar, type ShellUser } from './Topbar.tsx';
 import { useIsMobile } from './useIsMobile.ts';
-
-// Few windows are ever that narrow.
-const SidebarDrawer = lazy(() =>
-  import('./SidebarDrawer.tsx').then(file => ({ default: file.SidebarDrawer })),
-);
 
 export type AppShellProps = ShellBrand & {
   workspace?: ShellWorkspace;
@@ -104,11 +100,9 @@ export function AppShell({
   return (
     <div className="morvela-shell">
       {isMobile ? (
-        <Suspense>
-          <SidebarDrawer open={isDrawerOpen} onClose={() => setIsDrawerOpen(false)}>
-            {sidebar}
-          </SidebarDrawer>
-        </Suspense>
+        <SidebarDrawer open={isDrawerOpen} onClose={() => setIsDrawerOpen(false)}>
+          {sidebar}
+        </SidebarDrawer>
       ) : (
         <aside className={cn('morvela-shell__sider', isRailCollapsed && 'is-collapsed')}>{sidebar}</aside>
       )}
