@@ -1,3 +1,4 @@
+import { untilLoaded } from '../loading/untilLoaded.ts';
 import type { ToastTone } from './toasts.ts';
 
 /** A card in the corner of the window. It takes the place of one with the same key. */
@@ -18,14 +19,14 @@ export type NoticeButton = { label: string; isPrimary?: boolean; onClick: () => 
 /** Leaves the title bar free, which lies above everything. */
 const TOP_PX = 64;
 
-const loadSurface = async () => {
+const loadSurface = untilLoaded(async () => {
   const [{ notification }, { NoticeButtons }] = await Promise.all([
     import('./floatingMessages.ts'),
     import('./NoticeButtons.tsx'),
   ]);
   notification.config({ top: TOP_PX });
   return { notification, NoticeButtons };
-};
+});
 
 let surface: ReturnType<typeof loadSurface> | undefined;
 
