@@ -71,6 +71,7 @@ export const MyMonth = ({ userId }: { userId: string }) => {
               // What is already recorded would be gone if the form didn't hold it.
               <Button
                 icon={<PencilLine size={14} aria-hidden />}
+                disabled={!today}
                 onClick={() => edit(today?.attendance ?? { date: todayKey() })}
               >
                 Edit attendance

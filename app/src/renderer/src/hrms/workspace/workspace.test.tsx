@@ -96,7 +96,10 @@ test('a click on a day that has been asks for its correction', async () => {
 
 test('whoever may edit their own days gets the day as it stands', async () => {
   show(['hrms:attendance:manage.own', 'hrms:attendance:correction.request']);
-  await press('Edit attendance');
+  // Not before it is known what stands there.
+  const edit = await screen.findByRole<HTMLButtonElement>('button', { name: 'Edit attendance' });
+  await waitFor(() => expect(edit.disabled).toBe(false));
+  await userEvent.click(edit);
   await screen.findByText('Edit my attendance');
   expect(screen.getByLabelText<HTMLInputElement>('Break (minutes)').value).toBe('30');
   expect(screen.queryByRole('button', { name: 'Request correction' })).toBeNull();
