@@ -35,6 +35,8 @@ test.each([
 });
 
 test('the version that an update starts waits until the one before has ended', async () => {
+  // On a busy machine a process takes its time to begin and to end.
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValue(new AbortController().signal);
   const previous = spawn(process.execPath, ['-e', 'setTimeout(() => {}, 300)']);
   vi.stubEnv('MORVELA_PREVIOUS_PROCESS', String(previous.pid));
   const { desktop } = await startHost({

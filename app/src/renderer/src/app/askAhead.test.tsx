@@ -2,7 +2,7 @@ import { envelope, fakeBackend, type SentRequest } from '../testing/fakeBackend.
 import { cleanup, render, waitFor } from '@testing-library/react';
 import { Provider } from 'react-redux';
 import { MemoryRouter } from 'react-router';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { MdmPage } from '../chat/MdmPage.tsx';
 import { FinancesPage } from '../finances/FinancesPage.tsx';
 import { InboxPage } from '../mailInbox/InboxPage.tsx';
@@ -12,7 +12,10 @@ import { store } from '../store/store.ts';
 import { TaskTriagePage } from '../tasks/TaskTriagePage.tsx';
 import { authUser } from '../testing/people.ts';
 
+// Answers grow old within a second, and a busy machine takes longer to draw a screen.
+beforeEach(() => vi.useFakeTimers({ toFake: ['Date'] }));
 afterEach(() => {
+  vi.useRealTimers();
   cleanup();
   store.dispatch(baseApi.util.resetApiState());
 });

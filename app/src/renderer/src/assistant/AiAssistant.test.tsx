@@ -228,7 +228,8 @@ test('a question that another screen asks becomes a saved chat, even if the pane
     await listed.promise;
     return plain({ chats: [] })();
   };
-  await show({ 'GET /agentic/chat/list': list }, openWithPrompt({ prompt: 'Explain', startNewThread: true }));
+  await show({ 'GET /agentic/chat/list': list });
+  await openPrompt({ prompt: 'Explain', startNewThread: true });
   act(() => void store.dispatch(closeAssistant()));
   await act(async () => new Promise(resolve => setTimeout(resolve, 50)));
   expect(questions()).toEqual([]);

@@ -64,7 +64,7 @@ test('what somebody has begun to write stays with its thread, also when it canâ€
   const bodies: unknown[] = [];
   const send = ({ body }: SentRequest) => {
     bodies.push(body);
-    return bodies.length === 1 ? refuse(503) : message('t1-2', 't1', 'Half a thought');
+    return bodies.length === 1 ? refuse(503) : { ...message('t1-2', 't1', 'Half a thought'), senderId: 'me' };
   };
   open({ 'POST /chat/messages': send });
   await userEvent.type(await field(), 'Half a thought');
@@ -77,6 +77,7 @@ test('what somebody has begun to write stays with its thread, also when it canâ€
   expect((await field()).value).toBe('Half a thought');
   await userEvent.type(await field(), '{Enter}');
   await waitFor(async () => expect((await field()).value).toBe(''));
+  await screen.findByText('Half a thought', { selector: 'p' });
   // The backend knows it for the same message, should the first one have arrived after all.
   expect(bodies[1]).toEqual(bodies[0]);
   expect(bodies[0]).toMatchObject({ recipientId: 't1-peer', recipientType: 'staff', body: 'Half a thought' });

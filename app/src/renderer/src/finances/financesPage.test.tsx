@@ -19,7 +19,7 @@ afterEach(() => {
   store.dispatch(baseApi.util.resetApiState());
 });
 
-const Place = () => <output aria-label="Place">{useLocation().pathname}</output>;
+const Place = () => <output>{useLocation().pathname}</output>;
 
 const open = (permissions: string[] = ['*']) => {
   const user = authUser('asha', { role: { permissions } });
@@ -96,7 +96,7 @@ test('invoices are filtered, searched and opened, and only drafts deleted', asyn
 
   await chip('All (2)');
   await userEvent.click(await screen.findByText('SIA-8'));
-  expect(screen.getByLabelText('Place').textContent).toBe('/finances/8');
+  await screen.findByText('/finances/8');
 });
 
 test('a list that cannot be had is not empty, and whoever only reads changes nothing', async () => {
@@ -133,7 +133,7 @@ test('a bill from another firm leads to its task', async () => {
   await waitFor(() => expect(sent.at(-1)?.params.toString()).toBe('status=awaiting&page=1&limit=20'));
   (await screen.findByText('RC-3')).closest('tr')?.focus();
   await userEvent.keyboard('{Enter}');
-  expect(screen.getByLabelText('Place').textContent).toBe('/circle/tasks/r1');
+  await screen.findByText('/circle/tasks/r1');
 });
 
 test.each([

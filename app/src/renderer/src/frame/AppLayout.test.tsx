@@ -19,7 +19,17 @@ const counts = {
   'GET /circle/threads/unread-count': { count: 5 },
   'GET /hrms/config/settings': { hrmsEnabled: true },
   'GET /clients': [],
+  // What has no answer would count as a server out of reach.
+  'GET /notifications/preferences': { desktopMuted: [], mandatoryTypes: [] },
+  'GET /firms/profile-completion': { canView: false },
+  'GET /hrms/attendance/today': { hrmsEnabled: false },
 };
+
+const ASKED_BY_EVERYONE = [
+  'GET /firms/profile-completion',
+  'GET /notifications/preferences',
+  'GET /notifications/unread-count',
+];
 
 const openFrame = async (permissions: string[], answers: Record<string, unknown> = {}) => {
   const sent = fakeBackend({ ...counts, ...answers });
@@ -125,20 +135,16 @@ test.each<[string, string[], string[], string[], Record<string, unknown>?]>([
   ],
 ])('%s: shows and asks for no more than that', async (_who, permissions, items, questions, answers) => {
   const { asked } = await openFrame(permissions, answers);
-  const ofEveryone = [
-    'GET /firms/profile-completion',
-    'GET /notifications/preferences',
-    'GET /notifications/unread-count',
-  ];
   await waitFor(() => expect(sidebar()).toEqual(items));
-  await waitFor(() => expect(asked().sort()).toEqual([...ofEveryone, ...questions].sort()));
+  await waitFor(() => expect(asked().sort()).toEqual([...ASKED_BY_EVERYONE, ...questions].sort()));
 });
 
 test('Ctrl+R reloads the data and leaves the page and what is typed alone', async () => {
   const { sent, asked } = await openFrame(['inbox:view']);
   const note = screen.getByLabelText<HTMLInputElement>('Note');
   await userEvent.type(note, 'half a sentence');
-  const before = asked().sort();
+  const shown = [...ASKED_BY_EVERYONE, 'GET /chat/threads 10 1'].sort();
+  await waitFor(() => expect(asked().sort()).toEqual(shown));
   // Whoever has scrolled down a list wants to see what is new at its top.
   await act(async () => store.dispatch(chatApi.endpoints.getChatThreads.initiate({ page: 2 })));
   sent.length = 0;
@@ -146,7 +152,7 @@ test('Ctrl+R reloads the data and leaves the page and what is typed alone', asyn
   expect(fireEvent.keyDown(note, { key: 'R', ctrlKey: true, shiftKey: true })).toBe(true);
   expect(fireEvent.keyDown(note, { key: 'r', ctrlKey: true })).toBe(false);
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Refresh' }).disabled).toBe(true);
-  await waitFor(() => expect(asked().sort()).toEqual(before));
+  await waitFor(() => expect(asked().sort()).toEqual(shown));
   expect(note.value).toBe('half a sentence');
   await waitFor(() =>
     expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Refresh' }).disabled).toBe(false),
@@ -155,6 +161,7 @@ test('Ctrl+R reloads the data and leaves the page and what is typed alone', asyn
 
 test('a refresh says when the server is out of reach', async () => {
   await openFrame(['inbox:email:access']);
+  await waitFor(() => expect(sidebar()).toEqual(['Inbox150', 'Settings']));
   fakeBackend({});
   await userEvent.click(screen.getByRole('button', { name: 'Refresh' }));
   await screen.findByText(/Could not reach the server/);

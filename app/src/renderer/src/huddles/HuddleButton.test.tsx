@@ -13,7 +13,9 @@ import { HuddleButton } from './HuddleButton.tsx';
 import { huddleStore } from './huddleStore.ts';
 
 beforeAll(loadToastSurface);
-afterEach(() => {
+afterEach(async () => {
+  const { message } = await loadToastSurface();
+  act(() => message.destroy());
   cleanup();
   localStorage.clear();
   act(() => huddleStore.reset());
@@ -51,8 +53,10 @@ test.each([
   if (mode === 'OPTIONAL')
     await userEvent.click(await screen.findByRole('switch', { name: 'Record this call' }));
   await press(/^Start huddle/);
+  await vi.waitFor(() =>
+    expect(sent.find(({ name }) => name === 'POST /huddles')?.body).toEqual({ threadId: 't1', ...wish }),
+  );
   await screen.findByText('Asha is in another huddle. Send a message or try again later.');
-  expect(sent.find(({ name }) => name === 'POST /huddles')?.body).toEqual({ threadId: 't1', ...wish });
 });
 
 test('a call that is over by now can be started anew', async () => {

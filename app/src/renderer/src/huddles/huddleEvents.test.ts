@@ -96,16 +96,16 @@ test('the user’s own call does not ring', async () => {
 });
 
 test('a colleague who found the user busy is named, with a way to answer', async () => {
-  await receive({ type: 'huddle-event', data: { kind: 'ended', huddle: over(), reason: 'busy' } });
-  await screen.findByText('Asha tried to reach you');
   // What is being written elsewhere is not lost unasked.
   const ask = vi.fn<(request: ConfirmRequest) => void>(({ resolve }) => resolve(true));
   const stopAnswering = registerConfirmListener(ask);
   const field = document.body.appendChild(document.createElement('textarea'));
   await userEvent.type(field, 'Half a sentence');
+  await receive({ type: 'huddle-event', data: { kind: 'ended', huddle: over(), reason: 'busy' } });
+  await screen.findByText('Asha tried to reach you');
   await userEvent.click(screen.getByRole('button', { name: 'Open chat' }));
+  await vi.waitFor(() => expect(window.location.hash).toBe('#/mdm?thread=t1'));
   expect(ask).toHaveBeenCalledOnce();
-  expect(window.location.hash).toBe('#/mdm?thread=t1');
   field.remove();
   stopAnswering();
 });
@@ -129,7 +129,7 @@ test('a call that comes during another shows a notice, and declining it keeps th
   expect(incomingId()).toBeUndefined();
   await screen.findByText('Asha is calling you');
   await userEvent.click(screen.getByRole('button', { name: 'Decline' }));
-  expect(askedSince(sent)).toEqual(['POST /huddles/h2/decline']);
+  await vi.waitFor(() => expect(sent.map(({ name }) => name)).toEqual(['POST /huddles/h2/decline']));
   expect(huddleStore.getState().call.huddleId).toBe('h1');
 });
 
@@ -161,7 +161,7 @@ test('the running call hears that it was answered, and ends with a word but no r
   await screen.findByText('Huddle ended — you were alone');
   expect(huddleStore.getState().call.status).toBe('idle');
   expect(room.close).toHaveBeenCalledOnce();
-  expect(askedSince(sent)).toEqual(['GET /chat/threads']);
+  await vi.waitFor(() => expect(sent.map(({ name }) => name)).toEqual(['GET /chat/threads']));
 });
 
 test('signing out leaves the call and forgets every other; a session that is over says nothing', async () => {

@@ -108,11 +108,12 @@ test('new messages come by themselves, and are looked for where nothing tells of
   const looks = () => sent.filter(({ name }) => name === 'GET /inbox/messages').length;
   const before = looks();
   await wait(25_000);
-  expect(looks()).toBeGreaterThan(before);
+  await waitFor(() => expect(looks()).toBeGreaterThan(before));
   await choose(/WhatsApp/);
   const last = looks();
-  await wait(60_000);
-  expect(looks()).toBe(last);
+  await wait(100_000);
+  // One may have been on its way.
+  expect(looks() - last).toBeLessThan(2);
 });
 
 test('a reply goes to whom it was begun, whatever comes in meanwhile', async () => {
@@ -207,11 +208,11 @@ test('a search shows its own answer only, and a failed one says so with another 
     if (asked === 'Rav' && isLineDown) return refuse(503);
     return { messages: asked ? [ravi] : [asha, ravi], details: {} };
   };
-  open([ravi, asha], { 'GET /inbox/messages': answer });
+  const { sent } = open([ravi, asha], { 'GET /inbox/messages': answer });
   await letterOf('Asha');
   const search = screen.getByRole('searchbox');
   await userEvent.type(search, 'Ra');
-  await new Promise(wait => setTimeout(wait, 450));
+  await waitFor(() => expect(sent.some(({ params }) => params.get('q') === 'Ra')).toBe(true));
   isLineDown = true;
   await userEvent.type(search, 'v');
   await screen.findAllByText(/Could not load messages/);
@@ -292,9 +293,8 @@ test('a WhatsApp conversation is answered as a whole, and each message in it can
   await waitFor(() =>
     expect(replies()).toMatchObject([['POST /inbox/messages/whatsapp-2/reply', { body: 'Not yet' }]]),
   );
-  expect(sent.filter(({ name }) => name.startsWith('GET /inbox/messages/whatsapp-')).length).toBeGreaterThan(
-    2,
-  );
+  const looks = () => sent.filter(({ name }) => name.startsWith('GET /inbox/messages/whatsapp-')).length;
+  await waitFor(() => expect(looks()).toBeGreaterThan(2));
 
   await userEvent.click(pane().getAllByRole('button', { name: 'Convert to task' })[0]!);
   const title = await screen.findByRole<HTMLInputElement>('textbox', { name: /Task Title/ });

@@ -7,6 +7,7 @@ import { MemoryRouter, useLocation } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { baseApi } from '../requests/baseApi.ts';
 import { store } from '../store/store.ts';
+import { typeQuickly } from '../testing/typeQuickly.ts';
 import { UserManagementPage } from './UserManagementPage.tsx';
 
 afterEach(() => {
@@ -28,7 +29,7 @@ const answerPage = ({ params }: SentRequest) => {
   return envelope({ data: found.slice((page - 1) * limit, page * limit), meta });
 };
 
-const Path = () => <p data-testid="path">{useLocation().pathname}</p>;
+const Path = () => <p>{useLocation().pathname}</p>;
 
 const openRoster = (users: unknown) => {
   const sent = fakeBackend({ 'GET /users': users, 'GET /roles': [{ id: 'r1', name: 'Staff' }] });
@@ -54,7 +55,7 @@ test('whatever changes who is listed begins at the first page, and the last page
   people.push(last!);
 
   const before = sent.length;
-  await userEvent.type(screen.getByPlaceholderText('Search users...'), '39 ');
+  typeQuickly(screen.getByPlaceholderText('Search users...'), '39 ');
   await screen.findByText('Showing 1–1 of 1');
   const asked = sent.slice(before).map(({ params }) => [params.get('page'), params.get('search')]);
   expect(asked.filter(([, search]) => search !== null)).toEqual([['1', '39']]);
@@ -70,5 +71,5 @@ test('a roster that could not be had is no empty one, and opens its people by th
   // Who manages no roles has no button in it.
   row?.focus();
   await userEvent.keyboard('{Enter}');
-  expect(screen.getByTestId('path').textContent).toBe('/user-management/u0');
+  await screen.findByText('/user-management/u0');
 });

@@ -60,6 +60,7 @@ test.each<[Permission[], Parameters<typeof open>[1], string | undefined]>([
 test('a choice in the menu holds until a link asks for another panel', async () => {
   open([SETTINGS_VIEW], { search: '?panel=integrations' });
   await userEvent.click(screen.getByRole('menuitem', { name: 'Notifications' }));
+  await vi.waitFor(() => expect(selected()).toBe('Notifications'));
   await userEvent.click(screen.getByText('To integrations'));
   expect(selected()).toBe('Notifications');
   await userEvent.click(screen.getByText('To settings'));

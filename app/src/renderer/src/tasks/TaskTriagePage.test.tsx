@@ -5,7 +5,7 @@ import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { MemoryRouter, Route, Routes, useLocation, useNavigate } from 'react-router';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { store } from '../store/store.ts';
 import '../locales/catalogue.ts';
 import { credentialsReceived, unauthenticated } from '../session/authSlice.ts';
@@ -66,6 +66,7 @@ const rows = () =>
 
 afterEach(() => {
   cleanup();
+  vi.useRealTimers();
   act(() => void store.dispatch(unauthenticated()));
 });
 
@@ -144,8 +145,8 @@ test('after a failure the tasks come with the next try, and a card opens its tas
   expect(card.closest('section')?.textContent).toContain('Not Started7');
   card.focus();
   await userEvent.keyboard('{Enter}');
-  await userEvent.click(screen.getByRole('button', { name: '/task-triage/gstr from kanban' }));
-  expect(screen.getByRole('button', { name: 'Kanban', pressed: true })).toBeDefined();
+  await userEvent.click(await screen.findByRole('button', { name: '/task-triage/gstr from kanban' }));
+  await screen.findByRole('button', { name: 'Kanban', pressed: true });
 });
 
 test('a list that could not be brought up to date stays, and says so', async () => {
@@ -162,8 +163,8 @@ test('a list that could not be brought up to date stays, and says so', async () 
 });
 
 test('the calendar asks for the days that it shows, and says when they hold more than it can', async () => {
-  const today = new Date().toISOString();
-  const due = { ...gstr, dueDate: today };
+  vi.useFakeTimers({ now: new Date('2027-03-31T23:00:00'), toFake: ['Date'] });
+  const due = { ...gstr, dueDate: '2027-03-31T00:00:00' };
   const { lastAsked } = openPage(['tasks:view.all'], {
     'GET /tasks': [gstr],
     'GET /tasks/calendar': () => envelope({ data: [due], meta: { total: 2000 } }),
@@ -171,7 +172,6 @@ test('the calendar asks for the days that it shows, and says when they hold more
   await userEvent.click(await screen.findByText('Calendar'));
   await screen.findByText(/These days hold 2000 tasks, of which the first 1 show/);
   await userEvent.click(screen.getByText('Day'));
-  const day = today.slice(0, 10);
-  await waitFor(() => expect(lastAsked()).toContain(`dueFrom=${day}&dueTo=${day}`));
+  await waitFor(() => expect(lastAsked()).toContain('dueFrom=2027-03-31&dueTo=2027-03-31'));
   expect(lastAsked()).not.toContain('limit');
 });

@@ -7,7 +7,10 @@ import { FutureDatePicker } from './FutureDatePicker.tsx';
 import { MetricGrid } from './MetricGrid.tsx';
 import { TablePagination } from './TablePagination.tsx';
 
-afterEach(cleanup);
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
 
 test.each([
   { total: 0, page: 1, shown: 'No results' },
@@ -94,6 +97,7 @@ const isOffered = (day: dayjs.Dayjs) =>
   document.querySelector(`td[title="${day.format('YYYY-MM-DD')}"]:not(.ant-picker-cell-disabled)`) !== null;
 
 test('a due date can be today or later, and can be taken away', async () => {
+  vi.useFakeTimers({ now: new Date('2027-03-31T23:59:59'), toFake: ['Date'] });
   const onChange = vi.fn<(day: string) => void>();
   const today = dayjs();
   render(<FutureDatePicker value={today.format('YYYY-MM-DD')} onChange={onChange} />);

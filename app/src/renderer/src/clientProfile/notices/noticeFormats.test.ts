@@ -1,7 +1,11 @@
 import type { NoticeSyncRun } from '@morvela/contract/clients';
 import dayjs from 'dayjs';
-import { expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { formatSyncTimestamp, getNoticeUrgency, latestRuns } from './noticeFormats.ts';
+
+// Seconds and days count here, so none may pass meanwhile.
+beforeEach(() => vi.useFakeTimers());
+afterEach(() => vi.useRealTimers());
 
 test.each([
   [-1, 'danger'],

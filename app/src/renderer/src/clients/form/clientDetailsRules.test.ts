@@ -10,7 +10,6 @@ import {
 
 const schema = makeClientDetailsSchema(clientsTexts.t);
 const MEHTA = { ...EMPTY_CLIENT_DETAILS, name: 'Mehta', email: 'a@mehta.example', phone: '9820011201' };
-const tomorrow = new Date(Date.now() + 36 * 3_600_000).toISOString().slice(0, 10);
 
 test.each([
   [{ name: ' M ' }, 'Client name must be at least 2 characters'],
@@ -21,7 +20,7 @@ test.each([
   [{ pan: 'ABCDE0000F' }, 'Enter a valid PAN (e.g. ABCDE1234F)'],
   [{ groupName: 'x'.repeat(101) }, 'Must be 100 characters or fewer'],
   [{ gstCoreActivity: 'x'.repeat(2001) }, 'Must be 2000 characters or fewer'],
-  [{ gstDateOfFormation: tomorrow }, 'Enter a valid date that is not in the future'],
+  [{ gstDateOfFormation: '2999-01-01' }, 'Enter a valid date that is not in the future'],
   [{ itIfsc2: 'SBIN1007456' }, 'Enter a valid 11-character IFSC (e.g. SBIN0007456)'],
   [{ itBankAccount2: '12345678' }, 'Account number must be 9–18 digits'],
 ])('%j is refused: %s', (wrong, message) => {

@@ -3,6 +3,7 @@ import type { Employee } from '@morvela/contract/employees';
 import { screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, expect, test } from 'vitest';
+import { typeQuickly } from '../../testing/typeQuickly.ts';
 import { choose, leaveTab, press, rowOf, showTab } from '../testing/showTab.tsx';
 import { EmployeeDirectoryTab } from './EmployeeDirectoryTab.tsx';
 import { employeeSchema, toEmployeeBody, toEmployeeForm } from './employeeForm.ts';
@@ -36,7 +37,7 @@ test('the directory searches once the typing has paused, and tells who may not s
   const sent = showTab(<EmployeeDirectoryTab />, { permissions: ['hrms:employees:view.all'], answers });
   expect((await rowOf('Imran Khan')).getByText('EMP-0007 · imran@example.com')).toBeTruthy();
   expect(screen.queryByRole('button', { name: 'Edit' })).toBeNull();
-  await userEvent.type(screen.getByPlaceholderText(/^Search by name/), 'imr');
+  typeQuickly(screen.getByPlaceholderText(/^Search by name/), 'imr');
   await waitFor(() => expect(sent.at(-1)?.params.get('search')).toBe('imr'));
   expect(sent.filter(({ name }) => name === 'GET /hrms/employees')).toHaveLength(2);
 });

@@ -92,6 +92,6 @@ test('a reason that is needed is asked for, and stays in its field when the deci
   await screen.findByText('Somebody else has decided this');
   expect(field.value).toBe('  Not agreed ');
   await userEvent.click(confirm);
+  await vi.waitFor(() => expect(onClose).toHaveBeenCalledOnce());
   expect(onConfirm.mock.calls).toEqual([['Not agreed'], ['Not agreed']]);
-  expect(onClose).toHaveBeenCalledOnce();
 });

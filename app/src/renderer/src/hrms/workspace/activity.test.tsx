@@ -1,6 +1,6 @@
 import { fakeBackend } from '../../testing/fakeBackend.ts';
 import type { AttendanceToday } from '@morvela/contract/attendance';
-import { act, cleanup, render, screen, waitFor } from '@testing-library/react';
+import { act, cleanup, render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { Provider } from 'react-redux';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -46,6 +46,7 @@ const signIn = (id: string) =>
   store.dispatch(credentialsReceived({ accessToken: `${id}-token`, user: authUser(id) }));
 
 beforeEach(() => {
+  // The testing library's own `waitFor` would look at intervals that stand still: here it has to be that of vitest.
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] });
   asked = [];
   collected = Promise.resolve(measured);
@@ -105,19 +106,19 @@ test('activity is measured from check-in to check-out, and reported every few mi
   expect(asked).toEqual(['start 600']);
 
   await act(async () => vi.advanceTimersByTime(REPORT_INTERVAL_MS));
-  await waitFor(() => expect(reports()).toEqual([byAsha]));
+  await vi.waitFor(() => expect(reports()).toEqual([byAsha]));
 
   await press('Check out');
   await press('Confirm check out');
-  await waitFor(() => expect(asked).toEqual(['start 600', 'collect', 'collect', 'stop']));
-  expect(reports()).toEqual([byAsha, byAsha]);
+  await vi.waitFor(() => expect(asked).toEqual(['start 600', 'collect', 'collect', 'stop']));
+  await vi.waitFor(() => expect(reports()).toEqual([byAsha, byAsha]));
 });
 
 test('a new threshold begins a new measurement, which the end of the old one leaves alone', async () => {
   await showCard(atWork);
   day = { ...atWork, activity: { enabled: true, idleThresholdSeconds: 120 } };
   await act(async () => store.dispatch(baseApi.util.invalidateTags(['HrmsAttendanceToday'])));
-  await waitFor(() => expect(asked).toEqual(['start 600', 'collect', 'start 120']));
+  await vi.waitFor(() => expect(asked).toEqual(['start 600', 'collect', 'start 120']));
   await act(async () => vi.advanceTimersByTime(REPORT_INTERVAL_MS));
   expect(asked).not.toContain('stop');
 });
@@ -125,7 +126,7 @@ test('a new threshold begins a new measurement, which the end of the old one lea
 test('who signs out is booked what they worked, and the next person at the machine is not', async () => {
   const reports = await showCard(atWork);
   await hrmsFeature.beforeLogout();
-  expect(reports()).toEqual([byAsha]);
+  await vi.waitFor(() => expect(reports()).toEqual([byAsha]));
   await act(async () => store.dispatch(unauthenticated()));
   cleanup();
   expect(asked).toEqual(['start 600', 'collect', 'stop']);
@@ -139,6 +140,6 @@ test('who signs out is booked what they worked, and the next person at the machi
   cleanup();
   signIn('imran');
   await act(async () => arrive(measured));
-  await waitFor(() => expect(asked.at(-1)).toBe('stop'));
+  await vi.waitFor(() => expect(asked.at(-1)).toBe('stop'));
   expect(later()).toEqual([]);
 });

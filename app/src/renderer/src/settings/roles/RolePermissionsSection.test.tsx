@@ -89,10 +89,12 @@ test('edits wait for their designation, and a failed save keeps them', async () 
   expect(ticked()).toEqual(['clients read', 'clients write', 'import write']);
   await choose('Staff');
   await userEvent.click(saveButton());
-  expect(sent.find(({ name }) => name.startsWith('PUT'))?.body).toEqual({
-    readFeatures: ['portals'],
-    writeFeatures: [],
-  });
+  await vi.waitFor(() =>
+    expect(sent.find(({ name }) => name.startsWith('PUT'))?.body).toEqual({
+      readFeatures: ['portals'],
+      writeFeatures: [],
+    }),
+  );
   await screen.findByRole('button', { name: 'Save changes' });
   expect(ticked()).toEqual(['portals read']);
 
@@ -108,10 +110,12 @@ test('what a colleague takes away meanwhile is not given back by a save', async 
   await receive({ type: 'settings-changed', data: {} });
   await vi.waitFor(() => expect(ticked()).toEqual(['clients read', 'clients write', 'portals read']));
   await userEvent.click(saveButton());
-  expect(sent.find(({ name }) => name.startsWith('PUT'))?.body).toEqual({
-    readFeatures: ['clients', 'portals'],
-    writeFeatures: ['clients'],
-  });
+  await vi.waitFor(() =>
+    expect(sent.find(({ name }) => name.startsWith('PUT'))?.body).toEqual({
+      readFeatures: ['clients', 'portals'],
+      writeFeatures: ['clients'],
+    }),
+  );
 });
 
 test('rights that could not be loaded can be asked for again', async () => {

@@ -108,7 +108,7 @@ test('a task is sent as it was written, and a refusal leaves it as it was', asyn
     { source: 'EMAIL', sourceRef: { kind: 'EMAIL', messageId: 'm1' } },
   );
   await submit();
-  expect(screen.getByText('Select a service to bill this chargeable task')).toBeTruthy();
+  await screen.findByText('Select a service to bill this chargeable task');
   expect(created()).toEqual([]);
 
   await fillIn();
