@@ -86,13 +86,14 @@ test('a group opens at a click, and the arrow keys lead into it', async () => {
   expect(screen.queryByRole('menuitem', { name: 'Portals' })).toBeNull();
 });
 
+const Drawer = ({ open, children }: { open: boolean; children: ReactNode }) => open && children;
+
 test('in a narrow window the sidebar opens once its code is there, and a line that drops takes nothing else away', async () => {
   vi.useFakeTimers();
   vi.stubGlobal('innerWidth', 700);
   let isLineDown = true;
   const fetchCode = vi.fn<() => object>(() => {
     if (isLineDown) throw new TypeError('Failed to fetch');
-    const Drawer = ({ open, children }: { open: boolean; children: ReactNode }) => open && children;
     return { Drawer, ThemeProvider: Fragment };
   });
   vi.doMock('../controls/overlays.ts', fetchCode);

@@ -49,10 +49,12 @@ afterEach(() => {
 });
 
 const field = (name: RegExp) => screen.getByLabelText<HTMLInputElement>(name);
+const pick = async (option: string) =>
+  userEvent.click(await screen.findByText(option, { selector: '.ant-select-item-option-content' }));
 const choose = async (name: RegExp, option: string) => {
   await userEvent.click(field(name));
   if (!field(name).readOnly) await userEvent.keyboard(option.slice(0, 4));
-  await userEvent.click(await screen.findByText(option, { selector: '.ant-select-item-option-content' }));
+  await pick(option);
 };
 const submit = () => userEvent.click(screen.getByRole('button', { name: /Complete KYC/ }));
 
@@ -70,7 +72,9 @@ test('what is known of the firm is there, the rest is asked for, and then the da
   expect(screen.getAllByText('Required')).toHaveLength(5);
   expect(document.activeElement).toBe(field(/Area of Expertise/));
 
-  await choose(/Area of Expertise/, 'GST');
+  // Not by typing: the backend's answer to that would draw the list anew, maybe just before the click.
+  await userEvent.click(field(/Area of Expertise/));
+  await pick('GST');
   await userEvent.click(screen.getByRole('button', { name: 'Done' }));
   // Pasted with blanks, as it stands on the card.
   await userEvent.click(field(/PAN/));

@@ -71,5 +71,5 @@ test('a roster that could not be had is no empty one, and opens its people by th
   // Who manages no roles has no button in it.
   row?.focus();
   await userEvent.keyboard('{Enter}');
-  await screen.findByText('/user-management/u0');
+  expect(await screen.findByText('/user-management/u0')).toBeDefined();
 });
