@@ -7,6 +7,7 @@ import { Link, MemoryRouter } from 'react-router';
 import { afterEach, expect, test, vi } from 'vitest';
 import { baseApi } from '../requests/baseApi.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
+import { personChanged } from '../store/personChanged.ts';
 import { store } from '../store/store.ts';
 import { receive } from '../testing/frames.ts';
 import { authUser } from '../testing/people.ts';
@@ -57,6 +58,7 @@ const choose = async (name: RegExp) => userEvent.click(await screen.findByRole('
 
 afterEach(() => {
   cleanup();
+  store.dispatch(personChanged());
   store.dispatch(baseApi.util.resetApiState());
 });
 

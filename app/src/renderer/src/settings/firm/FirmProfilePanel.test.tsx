@@ -43,6 +43,7 @@ const open = (
 };
 
 const field = (label: RegExp) => screen.findByRole<HTMLInputElement>('textbox', { name: label });
+const alerts = () => screen.getAllByRole('alert').map(({ textContent }) => textContent);
 const saveButton = () => screen.getByRole<HTMLButtonElement>('button', { name: /Save|loading/ });
 
 test('what is typed while a save runs is kept for the next one, and no line of the address is lost', async () => {
@@ -90,7 +91,7 @@ test('a save that finds a wrong field says so, and keeps what was typed after a 
   });
   const year = await field(/Year/);
   await userEvent.type(year, '1899{Enter}');
-  expect((await screen.findByRole('alert')).textContent).toMatch(/between 1900 and/);
+  await waitFor(() => expect(alerts()).toContainEqual(expect.stringMatching(/between 1900 and/)));
   expect(saved()).toEqual([]);
 
   await userEvent.clear(year);
