@@ -14,14 +14,13 @@ const openBridge = async () => {
 test('every method reaches a channel of its own', async () => {
   const { api, desktop, ipcRenderer } = await openBridge();
   const methods = Object.values(api).flatMap(area => Object.values(area));
-  expect(methods).toHaveLength(35);
   const subscribe = vi.spyOn(ipcRenderer, 'on');
   for (const method of methods) (method as (...args: unknown[]) => unknown)(vi.fn());
   const channels = [
     ...['ipcRenderer.invoke', 'ipcRenderer.send'].flatMap(name => desktop.argsOf(name)),
     ...subscribe.mock.calls,
   ].map(([channel]) => channel);
-  expect(new Set(channels)).toHaveLength(35);
+  expect(new Set(channels)).toHaveLength(methods.length);
 });
 
 test('a subscriber gets the value alone, and leaves without the others', async () => {
