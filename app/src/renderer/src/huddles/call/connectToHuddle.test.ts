@@ -75,6 +75,7 @@ beforeEach(async () => {
     'GET /chat/threads': [],
     'POST /huddles/h1/leave': () => leaving.promise,
     'POST /huddles/h2/leave': null,
+    'POST /huddles/h3/leave': null,
     'GET /huddles/thread/h1-thread': null,
     'POST /huddles/h1/join': () => joining.promise,
   });
@@ -156,17 +157,19 @@ test.each([
   await vi.waitFor(() => expect(leavings()).toEqual(asked));
 });
 
-test('whoever signs out while the call before is being left enters no other', async () => {
-  await connectToHuddle(bundle('h2'));
+test.each([
+  ['signs out', () => void store.dispatch({ type: 'auth/unauthenticated' }), 'GET /huddles/thread/h1-thread'],
+  ['closes the window', () => host.closeWindow(), 'POST /huddles/h3/leave'],
+])('whoever %s while the call before is being left enters no other', async (_what, act, asked) => {
   await connectToHuddle(bundle('h1'));
   leaving = Promise.withResolvers();
   joining = Promise.withResolvers();
   joining.resolve(bundle('h3'));
   await joinHuddle(huddle());
-  await vi.waitFor(() => expect(leavings()).toContain('POST /huddles/h1/leave'));
-  store.dispatch({ type: 'auth/unauthenticated' });
+  await vi.waitFor(() => expect(leavings()).toEqual(['POST /huddles/h1/leave']));
+  act();
   leaving.resolve(null);
-  await vi.waitFor(() => expect(askedSince(sent)).toContain('GET /huddles/thread/h1-thread'));
+  await vi.waitFor(() => expect(sent.at(-1)?.name).toBe(asked));
   await new Promise(resolve => setTimeout(resolve, 20));
   expect(room.isMicrophoneOpen).toBe(false);
   expect(call().status).toBe('idle');

@@ -49,11 +49,19 @@ const tellLeft = (huddleId: string) =>
  * Joins the room of a call: sends the person's microphone and plays the others. Shows its own failures. However late a
  * step is done, nothing opens once the call was left.
  */
-export const connectToHuddle = async ({ huddle, url, token }: JoinBundle, isStillWanted = () => true) => {
+export const connectToHuddle = async (
+  { huddle, url, token }: JoinBundle,
+  isSameSession = () => true,
+  isStillWanted = () => true,
+) => {
   while (huddleStore.getState().call.status !== 'idle') await leaveHuddleCall();
   // Telling the server of the call before takes as long as the line does.
-  if (!isStillWanted()) return;
+  if (!isSameSession()) return;
   const { id: huddleId, threadId } = huddle;
+  if (!isStillWanted()) {
+    await tellLeft(huddleId);
+    return;
+  }
   let client: Client | undefined;
   let room: Room | undefined;
   let engine: Engine | undefined;

@@ -25,11 +25,9 @@ window.api?.window?.onClosed?.(() => {
 const enter = async (ask: () => Promise<Answer>, isWanted = () => true) => {
   const [asker, timesClosedBefore] = [whoAsks(), timesClosed];
   const isSameSession = () => whoAsks() === asker;
-  const isStillWanted = () => isSameSession() && isWanted() && timesClosed === timesClosedBefore;
+  const isStillWanted = () => isWanted() && timesClosed === timesClosedBefore;
   const { data: bundle, error } = await whileSwitching(ask);
-  if (!bundle || !isSameSession()) return { error };
-  if (isStillWanted()) void connectToHuddle(bundle, isStillWanted);
-  else void store.dispatch(huddlesApi.endpoints.leaveHuddle.initiate(bundle.huddle.id));
+  if (bundle && isSameSession()) void connectToHuddle(bundle, isSameSession, isStillWanted);
   return { error };
 };
 
