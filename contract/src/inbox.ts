@@ -72,7 +72,7 @@ export type InboxMessageBody = {
 };
 
 export const messageBodyQuery = z.object({ pageToken: exactText(1000).optional() });
-export type MessageBodyQuery = { pageToken?: string | undefined };
+export type MessageBodyQuery = z.infer<typeof messageBodyQuery>;
 
 export type WhatsAppThreadMessage = {
   id: string;
