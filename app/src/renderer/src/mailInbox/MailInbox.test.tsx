@@ -301,6 +301,11 @@ test('a WhatsApp conversation is answered as a whole, and each message in it can
   expect(title.value).toBe('Is the return filed?');
 });
 
+const linksOfEarliest = ({ body }: SentRequest) =>
+  (body as { messageIds: string[] }).messageIds.includes('whatsapp-0')
+    ? { 'whatsapp-0': { taskId: 't7', taskNumber: 'TSK-7' } }
+    : {};
+
 test('a long conversation comes page by page, and what arrives while an older page is on its way shows too', async () => {
   // Whatever waits to come into view is in view.
   vi.stubGlobal(
@@ -324,7 +329,10 @@ test('a long conversation comes page by page, and what arrives while an older pa
   const newest = [said(first, 'Is the return filed?')];
   const conversation = ({ params }: SentRequest) =>
     params.get('pageToken') === 'older' ? olderPage : page([...newest], 'older');
-  const { add, sent } = open([first], { 'GET /inbox/messages/whatsapp-1': conversation });
+  const { add, sent } = open([first], {
+    'GET /inbox/messages/whatsapp-1': conversation,
+    'POST /tasks/source-links': linksOfEarliest,
+  });
   await choose(/WhatsApp/);
   await pane().findByText('Conversation History (1234 messages)');
   await waitFor(() => expect(sent.some(({ params }) => params.get('pageToken') === 'older')).toBe(true));
@@ -340,4 +348,6 @@ test('a long conversation comes page by page, and what arrives while an older pa
       .getAllByRole('listitem')
       .map(item => item.querySelector('p')?.textContent),
   ).toEqual(['Good morning', 'Is the return filed?', 'It is due today!']);
+  // The list of messages doesn't reach that far back.
+  await pane().findByRole('link', { name: 'TSK-7' });
 });

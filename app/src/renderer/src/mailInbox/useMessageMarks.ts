@@ -3,7 +3,6 @@ import type { TaskSourceLink } from '@morvela/contract/tasks';
 import { useEffect, useMemo, useState } from 'react';
 import { shallowEqual } from 'react-redux';
 import { inboxApi } from '../inbox/inboxApi.ts';
-import type { InboxMessage } from '../inbox/inboxMessages.ts';
 import { type RootState, store } from '../store/store.ts';
 import { useAppSelector } from '../store/storeHooks.ts';
 import { tasksApi } from '../tasks/tasksApi.ts';
@@ -12,6 +11,7 @@ import type { MessageMarks } from './conversations.ts';
 
 const IDS_PER_LOOKUP = 200;
 
+type Messages = readonly { id: string }[];
 type Marks<Mark> = Partial<Record<string, Mark>>;
 type Lookup<Mark> = {
   ask: (ids: string[]) => { unsubscribe: () => void };
@@ -31,10 +31,17 @@ const TRIAGE: Lookup<TriageDecision> = {
 };
 
 /** What became of the messages. However long their list is, only what is new in it is asked for. */
-export const useMessageMarks = (messages: readonly InboxMessage[]): MessageMarks => {
-  const pieces = useSteadyPieces(messages, IDS_PER_LOOKUP);
-  const ids = useMemo(() => pieces.map(({ items }) => items.map(({ id }) => id)), [pieces]);
+export const useMessageMarks = (messages: Messages): MessageMarks => {
+  const ids = useIds(messages);
   return { taskLinks: useLookup(TASK_LINKS, ids), triage: useLookup(TRIAGE, ids) };
+};
+
+/** The tasks that were made from the messages. */
+export const useTaskLinks = (messages: Messages) => useLookup(TASK_LINKS, useIds(messages));
+
+const useIds = (messages: Messages) => {
+  const pieces = useSteadyPieces(messages, IDS_PER_LOOKUP);
+  return useMemo(() => pieces.map(({ items }) => items.map(({ id }) => id)), [pieces]);
 };
 
 const useLookup = <Mark>({ ask, select }: Lookup<Mark>, pieces: string[][]): Marks<Mark> => {

@@ -123,7 +123,7 @@ const usePendingReplies = (message: InboxMessage) => {
 
 const NONE: PendingReply[] = [];
 
-const WhatsAppViewer = ({ message, latestId, taskLinks, onConvert, onWrite }: EmailViewerProps) => {
+const WhatsAppViewer = ({ message, latestId, onConvert, onWrite }: EmailViewerProps) => {
   const { t } = componentsTexts;
   const maySend = usePermissions().has(PERMISSIONS.INBOX_CLIENT_SEND);
   const { thread, older, ...answer } = useWhatsAppThread(message);
@@ -152,7 +152,6 @@ const WhatsAppViewer = ({ message, latestId, taskLinks, onConvert, onWrite }: Em
               older={older}
               pending={pending}
               clientName={name}
-              taskLinks={taskLinks}
               onConvert={onConvert}
             />
           ) : (

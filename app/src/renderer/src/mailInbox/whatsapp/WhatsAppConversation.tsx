@@ -11,6 +11,7 @@ import { LoadMoreMarker } from '../../widgets/LoadMoreMarker.tsx';
 import { useSteadyPieces } from '../../widgets/useSteadyPieces.ts';
 import type { ConvertPrefill } from '../convertPrefill.ts';
 import type { PendingReply } from '../reply/repliesSlice.ts';
+import { useTaskLinks } from '../useMessageMarks.ts';
 import { cleanWhatsAppBody } from './cleanWhatsAppBody.ts';
 import { type ShownMedia, WhatsAppMediaItem } from './WhatsAppMediaItem.tsx';
 
@@ -28,18 +29,12 @@ type Props = {
   older: ComponentProps<typeof LoadMoreMarker>;
   pending: readonly PendingReply[];
   clientName: string;
-  taskLinks: Partial<Record<string, TaskSourceLink>>;
   onConvert?: (prefill: ConvertPrefill) => void;
 };
 
-export const WhatsAppConversation = ({
-  messages,
-  older,
-  pending,
-  clientName,
-  taskLinks,
-  onConvert,
-}: Props) => {
+export const WhatsAppConversation = ({ messages, older, pending, clientName, onConvert }: Props) => {
+  // Many of them are older than those that the list of messages holds.
+  const taskLinks = useTaskLinks(messages);
   const [preview, setPreview] = useState<ShownMedia>();
   const box = useRef<HTMLDivElement>(null);
   const entries = useMemo(() => [...messages.toReversed(), ...pending.map(toEntry)], [messages, pending]);
