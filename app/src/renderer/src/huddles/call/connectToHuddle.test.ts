@@ -118,6 +118,7 @@ test('a line that carries nothing any more does not look like a call', async () 
   await connectToHuddle(bundle('h2'));
   for (const [line, status] of [
     ['disconnected', 'reconnecting'],
+    ['failed', 'reconnecting'],
     ['connected', 'connected'],
   ] as const) {
     room.line = line;

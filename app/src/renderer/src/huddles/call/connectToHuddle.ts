@@ -161,8 +161,9 @@ export const connectToHuddle = async (
   const showStatus = () => {
     const { connectedAt, status: shown } = huddleStore.getState().call;
     if (!room || isOver || !connectedAt) return;
+    const line = engine?.pcManager?.publisher.getConnectionState();
     // Nothing comes or goes any more. The room itself waits for three times as long before it says so.
-    const isLineDead = engine?.pcManager?.publisher.getConnectionState() === 'disconnected';
+    const isLineDead = line === 'disconnected' || line === 'failed';
     const isConnected = room.state === client!.ConnectionState.Connected && !isLineDead;
     const status = isConnected ? 'connected' : 'reconnecting';
     if (status === shown) return;
