@@ -47,7 +47,7 @@ export const WhatsAppConversation = ({ messages, older, pending, clientName, onC
     // Counts from its lower edge, so that the end stays in sight while photos arrive, and older messages move nothing.
     <div
       ref={box}
-      className="flex max-h-[clamp(200px,100vh-330px,580px)] min-h-[clamp(200px,100vh-330px,360px)] flex-col-reverse overflow-y-auto rounded-lg bg-neutral-50 p-3"
+      className="flex max-h-[clamp(200px,100vh-354px,580px)] min-h-[clamp(200px,100vh-354px,360px)] flex-col-reverse overflow-y-auto rounded-lg bg-neutral-50 p-3"
     >
       <div className="mb-auto flex flex-col gap-2.5">
         {/* The browser keeps what somebody reads in its place, and must not take this for it: it comes and goes. */}
