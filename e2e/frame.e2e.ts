@@ -121,6 +121,19 @@ test('menus and tips of the frame, whose code comes late, have its theme', async
   expect(await listUnthemed()).toEqual([]);
 });
 
+test('in a narrow window the title bar opens the sidebar, and covers none of it', async () => {
+  const { page } = employee;
+  const size = page.viewportSize()!;
+  await page.setViewportSize({ width: 700, height: 700 });
+  await page.getByRole('button', { name: 'Show sidebar' }).click();
+  const titleBar = await page.getByRole('banner').first().boundingBox();
+  const sidebar = await page.getByRole('dialog').boundingBox();
+  expect(sidebar!.y).toBe(titleBar!.height);
+  await page.getByRole('menuitem', { name: 'Settings', exact: true }).click();
+  await page.getByRole('dialog').waitFor({ state: 'hidden' });
+  await page.setViewportSize(size);
+});
+
 test('what is reported of an error holds nothing personal', async () => {
   const secrets = ['hunter2', 'asha@example.com', 'ABCDE1234F', '27ABCDE1234F1Z5', '234567890123'];
   const details = { cause: { request: { password: secrets[0], rows: [{ note: secrets.slice(1).join() }] } } };
