@@ -143,16 +143,21 @@ test('a new password ends all that was begun with the old one, even while it is 
   expect((await login(idToken)).status).toBe(200);
 });
 
-const resetLinkFor = async (email: string) => {
-  const mail = await vi.waitFor(async () => {
+const resetLinkFor = (email: string) =>
+  vi.waitFor(async () => {
     const files = (await readdir(keptMailsFolder())).filter(name => name.endsWith('.eml')).sort();
     const texts = await Promise.all(files.map(name => readFile(join(keptMailsFolder(), name), 'utf8')));
     const index = texts.findLastIndex(text => text.includes(email));
     expect(index).toBeGreaterThanOrEqual(0);
-    return readFile(join(keptMailsFolder(), (files[index] ?? '').replace('.eml', '.html')), 'utf8');
+    const mail = await readFile(
+      join(keptMailsFolder(), (files[index] ?? '').replace('.eml', '.html')),
+      'utf8',
+    );
+    const link = /href="([^"]+)"/.exec(mail)?.[1];
+    // Its file may just be written.
+    if (!link) throw new Error('The mail holds no link.');
+    return link;
   }, PATIENCE);
-  return /href="([^"]+)"/.exec(mail)?.[1] ?? '';
-};
 
 const submitNewPassword = async (link: string, newPassword: string, confirmPassword = newPassword) => {
   const token = new URL(link).searchParams.get('token') ?? '';
