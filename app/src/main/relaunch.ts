@@ -9,7 +9,8 @@ import { captureMainError } from './errorReporting.ts';
 const RELAUNCH_MARKER = 'silent-update-relaunch.json';
 const SILENT_RELAUNCH_MAX_AGE_MS = 10 * 60 * 1000;
 const PREVIOUS_PROCESS = 'MORVELA_PREVIOUS_PROCESS';
-const PREVIOUS_PROCESS_PATIENCE_MS = 10_000;
+/** On a busy machine a browser takes its time to end. Who gives up on it ends as well, and no window is left. */
+const PREVIOUS_PROCESS_PATIENCE_MS = 60_000;
 
 type SilentRelaunchMarker = { writtenAt: number; version: string };
 
