@@ -96,12 +96,17 @@ describe.runIf(hasRedis)('three processes', { shuffle: false }, () => {
       expect(await sendMessage(anjali, meera, 'While Redis is away')).toMatchObject({ status: 200 });
       expect(performance.now() - start).toBeLessThan(soon.timeout);
     });
-    for (const window of windows) await vi.waitFor(() => expect(window.openings).toBe(2), later);
-    await sendMessage(anjali, meera, 'Redis is back');
-    for (const window of windows) {
-      await window.hears(aNewMessage('Redis is back'));
-      window.close();
-    }
+    // They catch up once more for a process that found Redis late, and miss what is said in that moment.
+    const hearAgain = async () => {
+      await sendMessage(anjali, meera, 'Redis is back');
+      await sleep(100);
+      for (const { openings, frames } of windows) {
+        expect(openings).toBeGreaterThan(1);
+        expect(frames).toContainEqual(aNewMessage('Redis is back'));
+      }
+    };
+    await vi.waitFor(hearAgain, { ...later, interval: 1000 });
+    for (const window of windows) window.close();
   });
 
   test('one that stops is left by everybody first', async () => {
@@ -114,7 +119,7 @@ describe.runIf(hasRedis)('three processes', { shuffle: false }, () => {
     expect([...statuses]).toEqual([200]);
     expect(await ended).toEqual([0, null]);
     const countOpenings = () => windows.reduce((sum, { openings }) => sum + openings, 0);
-    await vi.waitFor(() => expect(countOpenings()).toBe(4), later);
+    await vi.waitFor(() => expect(countOpenings()).toBeGreaterThan(3), later);
     for (const window of windows) window.close();
     service.processes.push(await service.start());
   });
@@ -159,7 +164,7 @@ describe.runIf(hasRedis)('three processes', { shuffle: false }, () => {
         expect(await (await fetch(data.url)).text()).toBe(text);
       }
 
-      await vi.waitFor(() => expect(atVictim.openings).toBe(2), later);
+      await vi.waitFor(() => expect(atVictim.openings).toBeGreaterThan(1), later);
       await sendMessage(meera, anjali, 'Are you there?');
       for (const window of windows) await window.hears(aNewMessage('Are you there?'));
 
