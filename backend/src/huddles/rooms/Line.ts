@@ -39,7 +39,7 @@ export class Line {
   /** Answers an offer of the window, which then hears as many of the voices as the offer has room for. */
   async answer(offer: string, voices: Voice[]): Promise<string> {
     if (offer.split('\nm=').length > MOST_SECTIONS) throw new Error('The offer has too many sections');
-    await this.#connection.setRemoteDescription({ type: 'offer', sdp: withoutCandidates(offer) });
+    await this.#connection.setRemoteDescription({ type: 'offer', sdp: withoutExtras(offer) });
     const waiting = this.#waiting(voices);
     for (const section of this.#sections('sendonly')) {
       const before = this.#playing.get(section);
@@ -98,5 +98,9 @@ export class Line {
   }
 }
 
-/** A browser may hide its addresses behind names that only its own network resolves; this side needs neither. */
-const withoutCandidates = (sdp: string) => sdp.replace(/^a=(candidate|end-of-candidates).*\r\n/gm, '');
+/**
+ * A browser may hide its addresses behind names that only its own network resolves; this side needs neither. Versions of a
+ * picture (rid) are for video, and thousands of them would stop the whole process for a second.
+ */
+const withoutExtras = (sdp: string) =>
+  sdp.replace(/^a=(candidate|end-of-candidates|rid|simulcast).*\r?\n/gm, '');
