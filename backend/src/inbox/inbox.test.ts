@@ -8,7 +8,7 @@ import type {
 import { expect, test } from 'vitest';
 import { inFirm } from '../database/database.ts';
 import { aFirm, type TestFirm, type TestPerson } from '../testing/aFirm.ts';
-import { connectedAccounts, inboxMessages } from './inboxTables.ts';
+import { connectedAccounts, inboxAttachments, inboxMessages } from './inboxTables.ts';
 
 type Row = Partial<typeof inboxMessages.$inferInsert>;
 
@@ -137,6 +137,32 @@ test.each(['email', 'whatsapp'] as const)(
     expect(replies.map(({ body }) => body)).toEqual(['Yes', 'Yes']);
   },
 );
+
+test('a picture stands where its mail names it, unless that is everywhere', async () => {
+  const firm = await aFirm();
+  const person = await firm.person();
+  const body = `<img src="cid:a"><img src="cid:ab">${'<img src="cid:much">'.repeat(60)}`;
+  const { ids } = await anInbox(firm, [{ body, isHtml: true }]);
+  const pictures = [
+    { contentId: 'a', size: 1 },
+    { contentId: 'ab', size: 1 },
+    { contentId: 'much', size: 100_000 },
+  ].map(({ contentId, size }) => ({
+    firmId: firm.id,
+    messageId: ids[0]!,
+    id: contentId,
+    contentId,
+    filename: `${contentId}.png`,
+    mimeType: 'image/png',
+    size,
+    content: Buffer.alloc(size),
+  }));
+  await inFirm(firm, tx => tx.insert(inboxAttachments).values(pictures));
+  const { data } = await person.get<InboxMessageBody>(pathOf(ids[0]));
+  const picture = '<img src="data:image/png;base64,AA==">';
+  expect(data.body).toBe(body.replace(/^(<img src="cid:ab?">){2}/, picture + picture));
+  expect(data.attachments).toMatchObject([{ id: 'much' }]);
+});
 
 test('a photo sent by WhatsApp arrives whole in the conversation', async () => {
   const firm = await aFirm();
