@@ -212,6 +212,7 @@ test.each([
   ['bill\u202Efdp.exe', 'billfdp.exe'],
   ['क्‍ष.pdf', 'क्‍ष.pdf'],
   [`${'long '.repeat(100)}.pdf`, `${'long '.repeat(29)}l.pdf`],
+  [`never read${'x'.repeat(1000)}.pdf`, `${'x'.repeat(146)}.pdf`],
 ])('the name %j becomes %j', (name, cleaned) => {
   expect(cleanFileName(name)).toBe(cleaned);
 });

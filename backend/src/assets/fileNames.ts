@@ -1,10 +1,13 @@
+import { FILE_NAME_MAX_LENGTH } from '@morvela/contract/assets';
 import { extname } from 'node:path';
 
 const LONGEST_NAME = 150;
 
 /** A name that is safe to show and to save under: no folders, nothing invisible, nothing that a system forbids. */
 export const cleanFileName = (name: string) => {
-  const cleaned = (name.normalize('NFC').split(/[/\\]/).at(-1) ?? '')
+  // Of a longer one, its end: a mail's may have any length, and to put thousands of accents in order takes seconds.
+  const end = name.slice(-FILE_NAME_MAX_LENGTH).normalize('NFC');
+  const cleaned = (end.split(/[/\\]/).at(-1) ?? '')
     // Among the invisible ones are marks that turn the reading direction, so that "fdp.exe" reads "exe.pdf". The two
     // joiners stay: Indian scripts need them.
     .replaceAll(/[\p{Cc}\p{Zl}\p{Zp}\p{Cs}]|(?![\u200C\u200D])\p{Cf}/gu, '')

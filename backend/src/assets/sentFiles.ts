@@ -1,5 +1,5 @@
 import multipart from '@fastify/multipart';
-import { FILE_NAME_MAX_LENGTH, UPLOAD_MAX_BYTES } from '@morvela/contract/assets';
+import { UPLOAD_MAX_BYTES } from '@morvela/contract/assets';
 import type { FastifyRequest } from 'fastify';
 import type { App, Routes } from '../http/app.ts';
 import { badRequest } from '../http/refusals.ts';
@@ -27,7 +27,6 @@ const isBrokenForm = (error: unknown) =>
 export const storeSentFile = async (request: FastifyRequest, taskId?: string) => {
   const sent = request.isMultipart() ? await request.file() : undefined;
   if (!sent) throw badRequest('Choose a file to upload.');
-  const { mimetype: contentType, file: bytes } = sent;
-  const fileName = sent.filename.slice(-FILE_NAME_MAX_LENGTH);
+  const { filename: fileName, mimetype: contentType, file: bytes } = sent;
   return storeFile(request.member, { fileName, contentType, bytes, taskId });
 };
