@@ -41,7 +41,11 @@ export const findRunningChats = ({ firmId, userId }: Member) =>
 
 /** Answers of two unsaved chats could not be told apart. The screens show the latest. */
 export const endUnsavedTurns = (connection: Connection) => {
-  for (const turn of turns) if (turn.connection === connection && !turn.chatId) turn.ending.abort();
+  for (const turn of turns)
+    if (turn.connection === connection && !turn.chatId) {
+      turn.ending.abort();
+      turns.delete(turn);
+    }
 };
 
 export const endAllTurns = () => {

@@ -1,4 +1,5 @@
 import { type AssistantAnswerFrame, SAVED_CHAT_UNAVAILABLE } from '@morvela/contract/assistant';
+import { setImmediate } from 'node:timers/promises';
 import { causeOf } from '../database/causeOf.ts';
 import { findMemberAgain } from '../http/member.ts';
 import { Refusal } from '../http/refusals.ts';
@@ -19,6 +20,9 @@ export const writeAnswer = async (turn: Turn, question: Question) => {
   const removeTurn = addTurn(turn);
   const stopWatching = endWithAccess(turn);
   try {
+    // Of hundreds that come at once without a saved chat, only the last is still to be answered.
+    await setImmediate();
+    if (turn.ending.signal.aborted) return;
     const conversation = await openConversation(turn, question);
     if (conversation) await finishAnswer(turn, conversation);
   } finally {
