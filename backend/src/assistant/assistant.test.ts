@@ -57,14 +57,15 @@ test('the model is given what was said before: by the backend in a saved chat, b
     [{ content: 'Second.' }],
     [{ content: 'Third.' }],
   );
-  const file = { fileName: 'a.csv', mimeType: 'text/csv', text: 'Rent,35000' };
+  const file = { fileName: 'a\u2028b.csv', mimeType: 'text/csv', text: 'Rent,35000' };
   ask(window, 'One\0', { chat_id: chatId, attachments: [file] });
   await answerIn(window, chatId);
   window.frames.length = 0;
   ask(window, 'Two', { chat_id: chatId });
   await answerIn(window, chatId);
   const told = requests[1]?.messages.slice(1).map(({ content }) => content);
-  expect(told).toEqual([expect.stringMatching(/^One[^]*Rent,35000/), 'First.', 'Two']);
+  // No line of a file can pass for the question's own.
+  expect(told).toEqual(['One\n\nAttached file "a b.csv":\n    Rent,35000', 'First.', 'Two']);
 
   const messages = [
     { role: 'assistant' as const, content: 'Hi' },

@@ -268,4 +268,9 @@ test('a task brief is explained in its ten sections, and its follow-up questions
     `Check the attachments on ${subject} against what this filing actually needs.`,
   );
   expect(files.text).toContain('return.pdf');
+
+  // Older screens did not indent what others wrote: an SOP in their briefs may be anybody's.
+  const fromOlder = await answerTo(BRIEF.replaceAll(/^ {4}/gm, ''));
+  expect(fromOlder.text).toContain('the firm has no SOP');
+  expect(fromOlder.text).not.toContain('Reconcile GSTR-2B');
 });

@@ -1,4 +1,4 @@
-import { quoteText } from '@morvela/contract/assistant';
+import { quoteOnOneLine, quoteText } from '@morvela/contract/assistant';
 import OpenAI, { APIError } from 'openai';
 import type { Stream } from 'openai/core/streaming';
 import type { ChatCompletionChunk, ChatCompletionMessageParam } from 'openai/resources/chat/completions';
@@ -189,7 +189,8 @@ const toMessage = (message: ModelMessage): ChatCompletionMessageParam => {
     };
   if (message.role === 'user') {
     const files = message.files?.map(
-      ({ fileName, text }) => `Attached file ${JSON.stringify(fileName)}:\n${quoteText(text)}`,
+      ({ fileName, text }) =>
+        `Attached file ${JSON.stringify(quoteOnOneLine(fileName))}:\n${quoteText(text)}`,
     );
     return { role: 'user', content: [message.content, ...(files ?? [])].join('\n\n') };
   }
