@@ -133,6 +133,7 @@ export const storeFile = async (
   member: Member,
   { bytes, ...file }: Omit<PresignUploadBody, 'size'> & { bytes: Readable & { truncated?: boolean } },
 ) => {
+  if (!fileStore().direct) await refuseWithoutRoom();
   const { id } = await inFirm(member, tx => expectFile(tx, member, { ...file, size: 0 }));
   await fileStore().write(id, bytes);
   if (bytes.truncated) throw tooLarge();
