@@ -28,7 +28,10 @@ export const chatRoutes = (app: App) => {
 
   app.get(
     '/chat/recipients',
-    { config: { right: 'inbox:client:send' }, schema: { querystring: recipientsQuery } },
+    {
+      config: { right: 'inbox:client:send', screen: 'inbox:view' },
+      schema: { querystring: recipientsQuery },
+    },
     async ({ member, query }) => ({ data: { recipients: await listRecipients(member, query) } }),
   );
 

@@ -76,6 +76,7 @@ test('rights are read afresh for every request, and any one of a route’s keys 
 
 test.each([
   ['inbox:view', 'POST', '/chat/messages'],
+  ['inbox:view', 'GET', '/chat/recipients'],
   ['clients:view', 'PUT', `/clients/${randomUUID()}/credentials`],
   ['dashboard:view', 'GET', '/firms/dashboard/penalty-breakdown'],
   ['settings:view', 'PUT', '/settings'],

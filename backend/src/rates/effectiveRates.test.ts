@@ -78,4 +78,9 @@ test('a price is set and given up again by who may, for the firm or for one clie
   const reader = await firm.person('PARTNER');
   expect(await reader.put(path, { amount: 1 })).toMatchObject({ status: 403 });
   expect(await reader.put(path, { amount: 1, clientId: client.id })).toMatchObject({ status: 200 });
+  const shutOut = await firm.person('MANAGING_PARTNER', {
+    revokedPermissions: ['settings:view', 'clients:view'],
+  });
+  expect(await shutOut.put(path, { amount: 1 })).toMatchObject({ status: 403 });
+  expect(await shutOut.put(path, { amount: 1, clientId: client.id })).toMatchObject({ status: 403 });
 });

@@ -41,9 +41,15 @@ export const clearEffectiveRate = (member: Member, globalRateCardId: string, cli
       );
   });
 
+/** Each kind of price stands on a page of its own, which the person has to see as well. */
+const PRICING_RIGHTS = {
+  ofClient: ['clients:view', 'finances:view'],
+  ofFirm: ['settings:view', 'settings:update'],
+} as const;
+
 const checkMayPrice = async (tx: Tx, member: Member, clientId: string | undefined) => {
-  if (!can(member, clientId ? 'finances:view' : 'settings:update')) {
+  const rights = PRICING_RIGHTS[clientId ? 'ofClient' : 'ofFirm'];
+  if (!rights.every(right => can(member, right)))
     throw forbidden('You do not have permission to change these prices.');
-  }
   if (clientId) await findClient(tx, member, clientId);
 };
