@@ -1,3 +1,4 @@
+import { instant } from '@morvela/contract/texts';
 import { desc, sql } from 'drizzle-orm';
 import { z } from 'zod';
 import { badRequest } from '../http/refusals.ts';
@@ -30,7 +31,7 @@ export const pageOf = (pageToken: string | undefined, longest = PAGE_LENGTH) => 
 const writeToken = ({ sentAt, id }: { id: string; sentAt: Date }, nextLength: number) =>
   Buffer.from(JSON.stringify([sentAt.toISOString(), id, nextLength])).toString('base64url');
 
-const token = z.tuple([z.iso.datetime(), z.string(), z.int().min(1).optional()]);
+const token = z.tuple([instant, z.string(), z.int().min(1).optional()]);
 
 const readToken = (text: string) => {
   try {
