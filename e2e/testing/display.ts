@@ -5,7 +5,9 @@ import { createInterface } from 'node:readline';
 export const openDisplay = async () => {
   const noDisplay = { environment: {}, close: () => {} };
   if (process.platform !== 'linux' || process.env.DISPLAY) return noDisplay;
-  const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', '1440x900x24', '-nolisten', 'tcp'], {
+  // Without `-noreset` it begins anew when its last window closes, and on a busy machine turns away the next one.
+  const options = ['-screen', '0', '1440x900x24', '-nolisten', 'tcp', '-noreset'];
+  const server = spawn('Xvfb', ['-displayfd', '3', ...options], {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
   });
   const number = await new Promise<string>((resolve, reject) => {
