@@ -19,8 +19,4 @@ export const inboxFeature = {
     'getWhatsAppConnectUrl',
     'completeWhatsAppSignup',
   ] satisfies (keyof (typeof inboxApi.endpoints & typeof integrationsApi.endpoints))[],
-  afterConnecting: async () => {
-    const { signalInboxChanged } = await import('./inboxChanges.ts');
-    signalInboxChanged();
-  },
 } satisfies Feature;

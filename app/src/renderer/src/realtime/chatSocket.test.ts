@@ -2,6 +2,8 @@ import { envelope, fakeBackend, refuse } from '../testing/fakeBackend.ts';
 import type { ClientFrame } from '@morvela/contract/realtime';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { chatApi } from '../chat/chatApi.ts';
+import { inboxApi } from '../inbox/inboxApi.ts';
+import { onInboxChanged } from '../inbox/inboxChanges.ts';
 import { notificationsApi } from '../notifications/notificationsApi.ts';
 import { credentialsReceived } from '../session/authSlice.ts';
 import { getFreshFirebaseIdToken } from '../session/identityProvider.ts';
@@ -23,6 +25,7 @@ vi.mock('../session/identityProvider.ts', () => ({
   getFreshFirebaseIdToken: vi.fn<() => unknown>(),
   signOutFirebase: async () => {},
 }));
+const { getInboxMessages } = inboxApi.endpoints;
 const askForToken = vi.mocked(getFreshFirebaseIdToken);
 
 /** A server that answers pings while its line is alive, and says nothing else unless a test makes it. */
@@ -79,6 +82,7 @@ const answers = {
   'GET /notifications/unread-count': { unread: 0 },
   'GET /tasks': [],
   'GET /chat/threads/t1/messages': [],
+  'GET /inbox/messages': { messages: [] },
 };
 let sentRequests: ReturnType<typeof fakeBackend>;
 /** What the screens have asked for since the last look. */
@@ -169,7 +173,11 @@ test('whatever closed the socket, the next one catches up once with all that sho
     store.dispatch(chatApi.endpoints.getChatMessages.initiate({ threadId: 't1' })),
     // Somebody has scrolled back; what is new is on the first page all the same.
     store.dispatch(chatApi.endpoints.getChatMessages.initiate({ threadId: 't1', cursor: 'older' })),
+    store.dispatch(getInboxMessages.initiate({})),
   ];
+  const stopFollowingInbox = onInboxChanged(() => {
+    void store.dispatch(getInboxMessages.initiate({}, { forceRefetch: true, subscribe: false }));
+  });
   await connectAndOpen();
   await wait(10_000);
   askedSince();
@@ -200,12 +208,24 @@ test('whatever closed the socket, the next one catches up once with all that sho
     expect([loss, ...askedSince()]).toEqual([
       loss,
       'GET /chat/threads/t1/messages',
+      'GET /inbox/messages',
       'GET /notifications/unread-count',
       'GET /tasks',
       'POST /auth/login',
     ]);
   }
+  stopFollowingInbox();
   for (const one of shown) one.unsubscribe();
+});
+
+test('a server that soon closes each socket again is asked less and less', async () => {
+  await connectAndOpen();
+  for (let seconds = 0; seconds < 60; seconds++) {
+    if (FakeSocket.latest.readyState === FakeSocket.OPEN) FakeSocket.latest.close();
+    else if (FakeSocket.latest.readyState === FakeSocket.CONNECTING) FakeSocket.latest.open();
+    await wait(1000);
+  }
+  expect(FakeSocket.all.length).toBeLessThan(10);
 });
 
 test('whose rights have changed works on with the new ones', async () => {

@@ -19,6 +19,8 @@ import { after, every } from './timers.ts';
 const HEARTBEAT_INTERVAL_MS = 300_000;
 const FIRST_BACKOFF_MS = 1000;
 const MAX_BACKOFF_MS = 30_000;
+/** A socket that closes sooner was no success: without growing pauses, every window would ask for everything each second. */
+const STEADY_AFTER_MS = 10_000;
 const OPENING_TIMEOUT_MS = 20_000;
 const USUAL_OPENING_MS = 2000;
 const LIFE_CHECK_MS = 15_000;
@@ -41,7 +43,7 @@ export type SocketState = 'stopped' | 'opening' | 'open' | 'waiting';
 let state: SocketState = 'stopped';
 let socket: WebSocket | null = null;
 let leaving = new AbortController();
-/** Since the last successful opening. */
+/** Since a socket last stayed open. */
 let reconnectAttempts = 0;
 /** Whether something may have been said while no socket was open to hear it. */
 let hasMissedNews = false;
@@ -96,7 +98,9 @@ const findProof = async (shouldRefreshToken: boolean, left: AbortSignal) => {
 
 const keepOpen = (opened: WebSocket) => {
   const left = enter('open', opened);
-  reconnectAttempts = 0;
+  after(STEADY_AFTER_MS, left, () => {
+    reconnectAttempts = 0;
+  });
   opened.addEventListener('close', scheduleReconnect, { signal: left });
   opened.addEventListener('message', hear, { signal: left });
   every(HEARTBEAT_INTERVAL_MS, left, () => sendSocketMessage(presenceFrame()));
