@@ -4,7 +4,7 @@ import { chmod, mkdir, readFile, symlink, writeFile } from 'node:fs/promises';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFailed, test } from 'vitest';
 import { openDisplay } from './testing/display.ts';
 import { attach, forget, newHome } from './testing/startApplication.ts';
 
@@ -13,10 +13,13 @@ const repository = join(import.meta.dirname, '..');
 let home: string;
 let display: Awaited<ReturnType<typeof openDisplay>>;
 let feed: Server;
+/** What either version says about its troubles. */
+let messages: string;
 let oldVersion: ChildProcess | undefined;
 
 beforeAll(async () => {
   home = await newHome();
+  messages = join(home, 'messages');
   display = await openDisplay();
   feed = createServer((request, response) => void answer(request.url!).then(file => response.end(file)));
   await new Promise<void>(resolve => feed.listen(0, '127.0.0.1', resolve));
@@ -38,7 +41,10 @@ const makePackage = async (version: string) => {
   const address = `http://127.0.0.1:${(feed.address() as AddressInfo).port}`;
   await writeFile(join(folder, 'app-update.yml'), `provider: generic\nurl: ${address}\n`);
   const program = `'${process.execPath}' '${join(repository, 'electron-stand-in', 'src', 'run.ts')}'`;
-  await writeFile(file, `#!/bin/sh\nMORVELA_PACKAGE='${folder}' MORVELA_OUT=out exec ${program}\n`);
+  // Who quits with an update at hand only installs it, and waits until that has ended.
+  const installOnly = '[ -z "$APPIMAGE_EXIT_AFTER_INSTALL" ] || exit 0';
+  const start = `MORVELA_PACKAGE='${folder}' MORVELA_OUT=out exec ${program} 2>>'${messages}'`;
+  await writeFile(file, `#!/bin/sh\n${installOnly}\n${start}\n`);
   await chmod(file, 0o755);
   return file;
 };
@@ -51,6 +57,7 @@ const answer = async (path: string) => {
 };
 
 test.skipIf(process.platform !== 'linux')('a person restarts into the version that was fetched', async () => {
+  onTestFailed(async () => console.error(await readFile(messages, 'utf8')));
   const installed = await makePackage('1.0.24');
   await makePackage('1.0.25');
   const environment = {

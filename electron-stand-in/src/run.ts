@@ -63,5 +63,6 @@ if (!app.isQuitting) {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => app.quit());
   app.start(() => void endBrowser().then(quit));
   const problem = await browserEnded;
-  if (problem) giveUp(problem, EXIT_NO_BROWSER);
+  // One that had to be killed while the application quits is none.
+  if (problem && !app.isQuitting) giveUp(problem, EXIT_NO_BROWSER);
 }

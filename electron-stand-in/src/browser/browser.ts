@@ -4,7 +4,8 @@ import type { Session } from './connection.ts';
 /** A page of the browser, in a window of its own. */
 export type Page = { targetId: string; session: Session; closed: Promise<void> };
 
-const END_LIMIT_MS = 3000;
+/** On a busy machine it takes its time to write down what its pages keep. */
+const END_LIMIT_MS = 15_000;
 const ATTACH = { autoAttach: true, waitForDebuggerOnStart: true, flatten: true };
 
 let browser: ReturnType<typeof startChromium> | null = null;
