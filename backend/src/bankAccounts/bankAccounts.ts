@@ -6,6 +6,7 @@ import { inFirm, type Tx } from '../database/database.ts';
 import { takeTurn } from '../database/takeTurn.ts';
 import { settingsChanged } from '../firms/settingsChanged.ts';
 import type { Member } from '../http/member.ts';
+import { onceForRepeats } from '../http/repeats.ts';
 import { badRequest, notFound } from '../http/refusals.ts';
 import { seal } from '../secrets/sealedText.ts';
 import { bankAccounts } from './bankAccountTable.ts';
@@ -25,7 +26,7 @@ export const listBankAccounts = (member: Member): Promise<BankAccount[]> =>
   });
 
 /** The firm's first account is its default one. */
-export const addBankAccount = async (member: Member, input: BankAccountInput) => {
+export const addBankAccount = onceForRepeats('add-bank-account', async (member, input: BankAccountInput) => {
   const { accountNumber } = input;
   if (!accountNumber) throw badRequest('Enter the account number');
   const number = await sealedNumber(accountNumber);
@@ -40,7 +41,7 @@ export const addBankAccount = async (member: Member, input: BankAccountInput) =>
     settingsChanged(tx, member);
     return added && toBankAccount(added);
   });
-};
+});
 
 export const updateBankAccount = async (member: Member, id: string, input: BankAccountInput) => {
   const number = input.accountNumber ? await sealedNumber(input.accountNumber) : {};

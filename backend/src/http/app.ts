@@ -132,7 +132,7 @@ export const createApp = async (onRoute: (route: KnownRoute) => void): Promise<A
 
 const checkRight = (right: Right) => async (request: FastifyRequest, reply: FastifyReply) => {
   reply.header('cache-control', 'no-store');
-  const { authorization, 'x-firm-id': firmId } = request.headers;
+  const { authorization, 'x-firm-id': firmId, 'x-try-id': tryId } = request.headers;
   if (right === 'signed-in') {
     request.person = await findPerson(authorization);
     return;
@@ -143,7 +143,7 @@ const checkRight = (right: Right) => async (request: FastifyRequest, reply: Fast
   const isOpen = (asked: Right) => asked === 'member' || canAny(member, [asked].flat() as Permission[]);
   const needed: Right[] = [right, screen, area];
   if (!needed.every(isOpen)) throw forbidden('You do not have permission to do this.', 'MISSING_PERMISSION');
-  request.member = member;
+  request.member = { ...member, tryId: tryId?.toString() };
 };
 
 /** For the few routes that are meant for forms of a page. Give them a scope of their own. */

@@ -27,6 +27,8 @@ export type Member = Person & {
   /** A smaller rank is more senior. */
   rank: number;
   permissions: readonly string[];
+  /** The same for every try of a window to send one thing. */
+  tryId?: string | undefined;
 };
 
 /** What tells one `Member` from another: enough to find them again. */

@@ -6,6 +6,7 @@ import { inFirm, type Tx } from '../database/database.ts';
 import { takeTurn } from '../database/takeTurn.ts';
 import { can, type Member } from '../http/member.ts';
 import { badRequest, conflict, forbidden } from '../http/refusals.ts';
+import { REMEMBERED_MS } from '../http/repeats.ts';
 import { CHANNEL_RIGHTS } from '../inbox/unreadInbox.ts';
 import { findAssignee } from './taskAssignment.ts';
 import { announceTask, insertTasks } from './taskChanges.ts';
@@ -16,8 +17,6 @@ import { messageKey } from './taskSources.ts';
 import { type Task, tasks } from './taskTable.ts';
 
 type Body = z.output<typeof createTaskBody>;
-
-const REPEAT_MS = 60_000;
 
 export const createTask = async (author: Member, body: Body) => {
   const taskId = await inFirm(author, async tx => {
@@ -77,7 +76,7 @@ const findRepeated = async (tx: Tx, { firmId, userId }: Member, details: Partial
   const keys = Object.keys(details) as (keyof typeof details)[];
   return latest.find(
     task =>
-      Date.now() - task.createdAt.getTime() < REPEAT_MS && keys.every(key => task[key] === details[key]),
+      Date.now() - task.createdAt.getTime() < REMEMBERED_MS && keys.every(key => task[key] === details[key]),
   );
 };
 

@@ -1,5 +1,7 @@
+import type { TaskCommentBody } from '@morvela/contract/tasks';
 import { inFirm, type Tx } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
+import { onceForRepeats } from '../http/repeats.ts';
 import { changeTask, refuseIfLocked } from './taskChanges.ts';
 import { findComments, findTask, lockTask, toCommentRow } from './taskRecords.ts';
 import { taskComments } from './taskTable.ts';
@@ -12,15 +14,18 @@ export const listComments = (member: Member, taskId: string) =>
     return findComments(tx, member, taskId);
   });
 
-export const addComment = (member: Member, taskId: string, content: string) =>
-  inFirm(member, async tx => {
-    const task = await lockTask(tx, member, taskId);
-    refuseIfLocked(task);
-    const comment = await addCommentRow(tx, member, taskId, content);
-    const newState = { commentSnippet: snippetOf(content) };
-    await changeTask(tx, member, task, {}, { action: 'COMMENT_ADDED', newState });
-    return comment;
-  });
+export const addComment = onceForRepeats(
+  'add-comment',
+  (member, { taskId, content }: TaskCommentBody & { taskId: string }) =>
+    inFirm(member, async tx => {
+      const task = await lockTask(tx, member, taskId);
+      refuseIfLocked(task);
+      const comment = await addCommentRow(tx, member, taskId, content);
+      const newState = { commentSnippet: snippetOf(content) };
+      await changeTask(tx, member, task, {}, { action: 'COMMENT_ADDED', newState });
+      return comment;
+    }),
+);
 
 export const addCommentRow = async (tx: Tx, { firmId, userId }: Member, taskId: string, content: string) => {
   const [comment] = await tx.insert(taskComments).values({ firmId, userId, taskId, content }).returning();

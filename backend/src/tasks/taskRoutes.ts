@@ -132,7 +132,7 @@ export const taskRoutes = async (app: App) => {
   app.post(
     '/tasks/:id/comments',
     { config: seeing, schema: { params: byId, body: taskCommentBody } },
-    async ({ member, params, body }) => ({ data: await addComment(member, params.id, body.content) }),
+    async ({ member, params, body }) => ({ data: await addComment(member, { taskId: params.id, ...body }) }),
   );
 
   app.get(

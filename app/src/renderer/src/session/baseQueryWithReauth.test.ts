@@ -121,6 +121,18 @@ test('a request that nobody answers comes to an end', async () => {
   expect((await answer).error).toMatchObject({ status: 'TIMEOUT_ERROR' });
 });
 
+test('another try after a lost answer bears the same id, and what is sent again after an answer a new one', async () => {
+  const answers = [new Response('<h1>Bad gateway</h1>', { status: 502 }), {}, {}];
+  const sent = fakeBackend({ 'POST /notes': () => answers.shift() });
+  for (let count = 0; count < 3; count += 1) {
+    await store.dispatch(notesApi.endpoints.saveNote.initiate());
+    await vi.advanceTimersByTimeAsync(2000);
+  }
+  const [lost, again, another] = sent.map(one => one.headers.get('x-try-id'));
+  expect(again).toBe(lost);
+  expect(another).not.toBe(lost);
+});
+
 test('a late refusal of one person neither reaches the next nor is repeated for them', async () => {
   const identity = identityAnswers();
   fakeBackend(identity);

@@ -3,6 +3,7 @@ import { screenSettings } from '../../../shared/buildSettings.ts';
 import { type ApiError, extractBackendErrorMessage, isAccessRevokedError } from '../requests/apiErrors.ts';
 import { type BaseQuery, serializeParams } from '../requests/baseApi.ts';
 import { ANSWER_TIMEOUT_MS, FILE_TIMEOUT_MS } from '../requests/timeouts.ts';
+import { idOfTry } from '../requests/tries.ts';
 import { type AuthState, tokenRehydrated } from './authSlice.ts';
 import { getFreshFirebaseIdToken, isRefusedByProvider } from './identityProvider.ts';
 import { invalidateSession } from './invalidateSession.ts';
@@ -21,10 +22,15 @@ const sendRequest = fetchBaseQuery({
   },
 }) as BaseQueryFn<FetchArgs, unknown, ApiError>;
 
-const rawBaseQuery: BaseQuery = (request, api, options) => {
-  const args = typeof request === 'string' ? { url: request } : request;
+const rawBaseQuery: BaseQuery = async (request, api, options) => {
+  const args: FetchArgs = typeof request === 'string' ? { url: request } : request;
   const hasFile = args.body instanceof FormData || args.responseHandler !== undefined;
-  return sendRequest({ timeout: hasFile ? FILE_TIMEOUT_MS : ANSWER_TIMEOUT_MS, ...args }, api, options);
+  const timed = { timeout: hasFile ? FILE_TIMEOUT_MS : ANSWER_TIMEOUT_MS, ...args };
+  if (args.method !== 'POST' || hasFile) return sendRequest(timed, api, options);
+  const { id, heard } = idOfTry(args);
+  const answer = await sendRequest({ ...timed, headers: { 'x-try-id': id } }, api, options);
+  heard(answer.error);
+  return answer;
 };
 
 const isLoginRequest = (request: string | FetchArgs) =>
