@@ -1,13 +1,33 @@
 import { Modal as AntModal, type ModalProps } from 'antd';
-import { useEffect, useRef, useState } from 'react';
+import { type MouseEvent, useEffect, useRef, useState } from 'react';
 
-/** Many people click everything twice. The second click lands beside the dialog that the first one opened. */
-export const Modal = ({ onCancel, children, ...rest }: ModalProps) => (
-  <AntModal {...rest} onCancel={event => event.detail < 2 && onCancel?.(event)}>
-    <FirstFocus />
-    {children}
-  </AntModal>
-);
+/**
+ * Many people click everything twice. The second click lands on or beside the dialog that the first one opened: it
+ * neither does anything there nor takes the focus out of the first field.
+ */
+export const Modal = ({ onCancel, children, ...rest }: ModalProps) => {
+  const { open } = rest;
+  const isPressed = useRef(false);
+  useEffect(() => {
+    if (!open) isPressed.current = false;
+  }, [open]);
+  const meetClick = (event: MouseEvent) => {
+    if (event.detail === 1) isPressed.current = true;
+    if (event.detail < 2 || isPressed.current) return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  return (
+    <AntModal
+      {...rest}
+      wrapProps={{ onMouseDownCapture: meetClick, onClickCapture: meetClick }}
+      onCancel={event => event.detail < 2 && onCancel?.(event)}
+    >
+      <FirstFocus />
+      {children}
+    </AntModal>
+  );
+};
 
 const FIELDS =
   'input:not([role="combobox"], [type="radio"], [type="checkbox"], [type="file"], :disabled, [readonly]), textarea:not(:disabled)';

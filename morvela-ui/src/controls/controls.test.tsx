@@ -106,21 +106,28 @@ test('the keyboard passes an empty range, and half a range is never reported', a
   expect(onChange).not.toHaveBeenCalled();
 });
 
-test('a click beside a dialog closes it, but not the second one of a double click', () => {
-  const close = vi.fn<() => void>();
+/** Whether it may also take the focus. */
+const click = (place: Element, detail: number) => {
+  const takesFocus = fireEvent.mouseDown(place, { detail });
+  fireEvent.click(place, { detail });
+  return takesFocus;
+};
+
+test('the second click of a double click does nothing in the dialog that the first one opened', () => {
+  const [close, remove] = [vi.fn<() => void>(), vi.fn<() => void>()];
   render(
     <Modal open onCancel={close}>
-      Sure?
+      <button onClick={remove}>Remove</button>
     </Modal>,
   );
   const surroundings = screen.getByRole('dialog').parentElement!;
-  const click = (detail: number) => {
-    fireEvent.mouseDown(surroundings, { detail });
-    fireEvent.click(surroundings, { detail });
-  };
-  click(2);
+  for (const place of [surroundings, screen.getByText('Remove')]) expect(click(place, 2)).toBe(false);
   expect(close).not.toHaveBeenCalled();
-  click(1);
+  expect(remove).not.toHaveBeenCalled();
+
+  click(screen.getByText('Remove'), 1);
+  expect(remove).toHaveBeenCalledOnce();
+  click(surroundings, 1);
   expect(close).toHaveBeenCalledOnce();
 });
 
