@@ -174,7 +174,7 @@ test('a line may die without a word, break or be missing at the start: people st
   line.cut();
   await page.getByText('No connection').waitFor();
   await page.getByRole('menuitem', { name: 'Employees & HR' }).click();
-  await page.getByText('There seems to be no connection.').waitFor();
+  await page.getByText('The connection is slow or lost.').waitFor();
   await write(manager, colleague, 'And now?');
   line.become('good');
   await page.getByText('Connected again').waitFor();

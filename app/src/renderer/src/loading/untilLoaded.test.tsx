@@ -42,7 +42,7 @@ test('a screen that a lost line keeps away says so in its own place, and opens a
     </Suspense>,
   );
   await pass(20_000);
-  expect(container.textContent).toContain('There seems to be no connection.');
+  expect(container.textContent).toContain('The connection is slow or lost.');
 
   load.mockResolvedValue(() => 'Invoices');
   fireEvent.click(getByRole('button', { name: 'Try again' }));

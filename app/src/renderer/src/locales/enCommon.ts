@@ -15,7 +15,7 @@ export const enCommon = {
     noAnswerYet: 'No answer from the server yet. Morvela goes on by itself once the connection is back.',
     signInAgain: 'Sign in again',
     screenNotHere: 'This screen has not arrived yet',
-    screenComes: 'There seems to be no connection. The screen opens by itself once it is back.',
+    screenComes: 'The connection is slow or lost. The screen opens by itself once it comes through.',
     tryAgain: 'Try again',
     trying: 'Opening the screen…',
     newPageNeeded: 'This page has to be reloaded',
