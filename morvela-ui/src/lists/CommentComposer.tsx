@@ -21,7 +21,9 @@ export function CommentComposer({ author, draft, onPost }: CommentComposerProps)
     field.current.value = '';
     // The screen reports the failure; here only the text must not be lost, nor what was typed since.
     Promise.resolve(outcome).catch(() => {
-      if (field.current?.value === '') field.current.value = typed;
+      if (!field.current) return;
+      field.current.value = [typed, field.current.value].filter(Boolean).join('\n');
+      field.current.dispatchEvent(new Event('input', { bubbles: true }));
     });
   };
   return (

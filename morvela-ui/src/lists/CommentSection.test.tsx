@@ -44,7 +44,7 @@ test('the text goes out trimmed, to the open tab; blanks stay where they are', a
   expect(field().value).toBe('');
 });
 
-test('a comment that could not be posted comes back, but never over newer text', async () => {
+test('a comment that could not be posted comes back, before newer text', async () => {
   let posting = Promise.withResolvers<void>();
   renderSection(() => posting.promise);
   await userEvent.type(field(), 'First');
@@ -57,6 +57,5 @@ test('a comment that could not be posted comes back, but never over newer text',
   await post();
   await userEvent.type(field(), 'Second');
   posting.reject(new Error('offline'));
-  await expect(posting.promise).rejects.toThrow('offline');
-  expect(field().value).toBe('Second');
+  await expect.poll(() => field().value).toBe('First\nSecond');
 });

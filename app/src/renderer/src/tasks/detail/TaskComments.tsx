@@ -70,7 +70,8 @@ export const TaskComments = ({ task, isLocked, draft, onLeave, reload }: Props) 
     const answer = await addComment({ taskId: task.id, content: text });
     if (answer.error) setError(apiErrorMessage(answer.error, t('detail.commentError')));
     else {
-      keep('');
+      // The next one may have been begun meanwhile.
+      if (written.current.trim() === text) keep('');
       await reload();
     }
     setIsPosting(false);
