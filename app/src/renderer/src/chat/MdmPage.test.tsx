@@ -85,6 +85,22 @@ test('what somebody has begun to write stays with its thread, also when it canâ€
   expect(bodies[0]).toMatchObject({ recipientId: 't1-peer', recipientType: 'staff', body: 'Half a thought' });
 });
 
+test('what is typed while a message is on its way stays, whatever becomes of the message', async () => {
+  const answers = [Promise.withResolvers<unknown>(), Promise.withResolvers<unknown>()];
+  const sent = open({ 'POST /chat/messages': () => answers[posts().length - 1]?.promise });
+  const posts = () => sent.filter(({ name }) => name === 'POST /chat/messages');
+  await userEvent.type(await field(), 'Filed?{Enter}');
+  await userEvent.type(await field(), ' And paid?');
+  answers[0]?.resolve(refuse(503));
+  await screen.findByRole('button', { name: 'Send' });
+  await waitFor(async () => expect((await field()).value).toBe('Filed? And paid?'));
+  await userEvent.type(await field(), '{Enter}');
+  await waitFor(() => expect(posts()).toHaveLength(2));
+  await userEvent.type(await field(), 'Thanks');
+  answers[1]?.resolve({ ...message('t1-2', 't1', 'Filed? And paid?'), senderId: 'me' });
+  await waitFor(async () => expect((await field()).value).toBe('Thanks'));
+});
+
 test('a notice leads to its thread, which counts as read once the window is looked at', async () => {
   const hasFocus = vi.spyOn(document, 'hasFocus').mockReturnValue(false);
   const sent = open({}, '/mdm?thread=t2');

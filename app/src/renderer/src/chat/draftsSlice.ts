@@ -31,8 +31,18 @@ const slice = createSlice({
         drafts[threadId] = { text: '', files: [], ...drafts[threadId], ...change, requestId };
       },
     },
-    draftSent: (drafts, { payload: threadId }: PayloadAction<string>) => {
-      delete drafts[threadId];
+    draftSent: (
+      drafts,
+      { payload: { threadId, sent } }: PayloadAction<{ threadId: string; sent: ChatDraft }>,
+    ) => {
+      const draft = drafts[threadId];
+      if (!draft || draft.requestId === sent.requestId) {
+        delete drafts[threadId];
+        return;
+      }
+      // People wrote on while it was on its way.
+      if (draft.text.startsWith(sent.text)) draft.text = draft.text.slice(sent.text.length);
+      draft.files = draft.files.filter(({ id }) => sent.files.every(file => file.id !== id));
     },
   },
   extraReducers: builder => builder.addCase(personChanged, () => none),

@@ -184,6 +184,22 @@ test('what could not be sent waits at its own message, and says why', async () =
   expect(replies()[1]).toEqual(replies()[0]);
 });
 
+test('the next reply can be written while one is on its way; if that fails, it comes back before it', async () => {
+  const lines = [Promise.withResolvers<unknown>(), Promise.withResolvers<unknown>()];
+  const { replies } = open([mail('m1', 'Ravi')], {
+    'POST /inbox/messages/m1/reply': () => lines[replies().length - 1]?.promise,
+  });
+  await userEvent.type(await field('Ravi'), 'First{Enter}');
+  await userEvent.type(await field('Ravi'), 'Second');
+  lines[0]?.resolve(refuse(502));
+  await waitFor(async () => expect((await field('Ravi')).value).toBe('First\nSecond'));
+  await userEvent.type(await field('Ravi'), '{Enter}');
+  await userEvent.type(await field('Ravi'), 'Third');
+  lines[1]?.resolve(null);
+  await waitFor(() => expect(pane().queryByText('Sending…')).toBeNull());
+  expect((await field('Ravi')).value).toBe('Third');
+});
+
 test('a message that loads late never shows under another one', async () => {
   const { promise: late, resolve } = Promise.withResolvers<unknown>();
   const [ravi, asha] = [mail('m1', 'Ravi'), mail('m2', 'Asha')];

@@ -31,11 +31,10 @@ test.each([
   expect(onSend).toHaveBeenCalledTimes(sends ? 1 : 0);
 });
 
-test('after sending, the next message can be typed at once', () => {
+test('the next message can be typed while one is on its way', async () => {
   const { rerender } = render(composer().view);
-  screen.getByRole('textbox').focus();
+  fireEvent.click(screen.getByRole('button', { name: 'Send' }));
   rerender(composer({ isSending: true }).view);
-  screen.getByRole('textbox').blur();
-  rerender(composer().view);
-  expect(document.activeElement === screen.getByRole('textbox')).toBe(true);
+  expect(document.activeElement).toBe(screen.getByRole('textbox'));
+  expect(screen.getByRole('textbox')).toHaveProperty('disabled', false);
 });

@@ -1,6 +1,6 @@
 import { Spinner } from '@morvela/ui';
 import { Paperclip, SendHorizontal } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useRef } from 'react';
+import { type KeyboardEvent, useRef } from 'react';
 
 type Props = {
   value: string;
@@ -21,7 +21,10 @@ type Props = {
 const BUTTON_CLASS =
   'grid size-8 shrink-0 cursor-pointer place-items-center rounded-full transition-colors focus-visible:outline-2 focus-visible:outline-offset-1 focus-visible:outline-primary-600 disabled:cursor-not-allowed';
 
-/** A text box that grows with its lines, with a button that sends. The caller holds the text and clears it. */
+/**
+ * A text box that grows with its lines, with a button that sends. The caller holds the text and clears it. On a slow line
+ * people type on while a message is on its way, so the caller clears no more than what was sent.
+ */
 export const MessageComposer = ({
   value,
   onChange,
@@ -37,15 +40,6 @@ export const MessageComposer = ({
 }: Props) => {
   const box = useRef<HTMLTextAreaElement>(null);
   const maySend = hasContent && !disabled && !isSending && !isAttaching;
-
-  // Sending switches the box off, which takes the focus from it. The next message can be typed at once.
-  useEffect(() => {
-    const textBox = box.current;
-    if (!isSending) return undefined;
-    return () => {
-      if (document.activeElement === document.body) textBox?.focus();
-    };
-  }, [isSending]);
 
   const sendOnEnter = (event: KeyboardEvent) => {
     // While an input method composes, Enter takes its proposal.
@@ -76,7 +70,7 @@ export const MessageComposer = ({
         value={value}
         placeholder={placeholder}
         aria-label={placeholder}
-        disabled={disabled || isSending}
+        disabled={disabled}
         onChange={event => onChange(event.target.value)}
         onKeyDown={sendOnEnter}
         className="field-sizing-content max-h-[140px] min-h-8 flex-1 resize-none px-2 py-1.5 text-[13px] leading-5 text-neutral-900 outline-none placeholder:text-neutral-400"
@@ -86,7 +80,11 @@ export const MessageComposer = ({
         aria-label={sendLabel}
         title={sendLabel}
         disabled={!maySend}
-        onClick={onSend}
+        onClick={() => {
+          // The button is switched off now, and the next message can be typed at once.
+          box.current?.focus();
+          onSend();
+        }}
         className={`${BUTTON_CLASS} bg-primary-600 text-white enabled:hover:bg-primary-700 disabled:bg-neutral-100 disabled:text-neutral-400`}
       >
         {isSending ? <Spinner size="small" /> : <SendHorizontal size={16} aria-hidden />}

@@ -44,7 +44,7 @@ export const ConversationComposer = ({ thread, maySend, onWrite }: Props) => {
       attachmentIds: files.map(({ id }) => id),
       requestId,
     });
-    if (!error) dispatch(draftSent(threadId));
+    if (!error) dispatch(draftSent({ threadId, sent: draft }));
     else if ((error as ApiError).data?.code === 'USER_INACTIVE') {
       toasts.warning(t('dm.deactivatedPlaceholder'));
       void refreshThreadList();

@@ -25,9 +25,9 @@ export const ReplyComposer = ({ message, to, onWrite }: Props) => {
   const draft = useAppSelector(state => state.inboxReplies.drafts[conversation]);
   const picker = useRef<HTMLInputElement>(null);
   const isWhatsApp = message.channel === 'whatsapp';
-  const isSending = draft?.isSending ?? false;
+  const isSending = draft?.sending !== undefined;
   // What is on its way shows among the messages.
-  const written = isSending ? undefined : draft;
+  const written = draft?.text || draft?.file ? draft : undefined;
 
   const change = (changes: { text?: string; file?: File | undefined }) => {
     onWrite(true);

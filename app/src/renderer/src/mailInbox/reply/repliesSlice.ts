@@ -4,14 +4,18 @@ import { personChanged } from '../../store/personChanged.ts';
 import type { RootState } from '../../store/store.ts';
 import { conversationOf } from '../conversations.ts';
 
-export type ReplyDraft = {
-  /** Whom it is written to, whatever the list shows meanwhile. */
-  message: InboxMessage;
+type Written = {
   text: string;
-  file?: File;
+  file?: File | undefined;
   /** Names every try to send it as it stands. */
   requestId: string;
-  isSending?: boolean;
+};
+
+export type ReplyDraft = Written & {
+  /** Whom it is written to, whatever the list shows meanwhile. */
+  message: InboxMessage;
+  /** What is on its way, while the next reply is written already. */
+  sending?: Written | undefined;
   /** Why it could not be sent. */
   error?: string;
 };
@@ -42,7 +46,7 @@ const slice = createSlice({
         const { message, change, requestId } = payload;
         const conversation = conversationOf(message);
         const draft = { text: '', ...drafts[conversation], message, ...change, requestId };
-        if (draft.text || draft.file) drafts[conversation] = draft;
+        if (draft.text || draft.file || draft.sending) drafts[conversation] = draft;
         else delete drafts[conversation];
       },
     },
@@ -51,7 +55,15 @@ const slice = createSlice({
       { payload: { conversation, reply } }: PayloadAction<{ conversation: string; reply: PendingReply }>,
     ) => {
       const draft = drafts[conversation];
-      if (draft) Object.assign(draft, { isSending: true, error: undefined });
+      if (draft) {
+        const { text, file, requestId } = draft;
+        Object.assign(draft, {
+          sending: { text, file, requestId },
+          text: '',
+          file: undefined,
+          error: undefined,
+        });
+      }
       (pending[conversation] ??= []).push(reply);
     },
     replyRefused: (
@@ -61,15 +73,27 @@ const slice = createSlice({
       }: PayloadAction<{ conversation: string; id: string; error: string }>,
     ) => {
       const draft = drafts[conversation];
-      if (draft) Object.assign(draft, { isSending: false, error });
+      if (draft?.sending) {
+        const { sending, text, file, requestId } = draft;
+        const isWrittenOn = text !== '' || file !== undefined;
+        Object.assign(draft, {
+          text: [sending.text, text].filter(Boolean).join('\n'),
+          file: file ?? sending.file,
+          requestId: isWrittenOn ? requestId : sending.requestId,
+          sending: undefined,
+          error,
+        });
+      }
       pending[conversation] = pending[conversation]?.filter(reply => reply.id !== id) ?? [];
     },
     replySent: ({ drafts }, { payload: conversation }: PayloadAction<string>) => {
-      delete drafts[conversation];
+      const draft = drafts[conversation];
+      if (draft?.text || draft?.file) delete draft.sending;
+      else delete drafts[conversation];
     },
     /** The server's own lists have them, or nobody looks any more. */
     pendingRepliesShown: ({ drafts, pending }, { payload: conversation }: PayloadAction<string>) => {
-      if (!drafts[conversation]?.isSending) delete pending[conversation];
+      if (!drafts[conversation]?.sending) delete pending[conversation];
     },
   },
   extraReducers: builder => builder.addCase(personChanged, () => none),

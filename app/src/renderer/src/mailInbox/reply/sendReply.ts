@@ -30,7 +30,7 @@ const reasonOf = (error: ApiError) =>
 export const sendReply =
   (conversation: string) => async (dispatch: AppDispatch, getState: () => RootState) => {
     const draft = getState().inboxReplies.drafts[conversation];
-    if (!hasContent(draft) || draft.isSending) return;
+    if (!hasContent(draft) || draft.sending) return;
     const { message, file, requestId } = draft;
     const body = draft.text.trim();
     const id = `temp-${crypto.randomUUID()}`;

@@ -117,7 +117,7 @@ const usePendingReplies = (message: InboxMessage) => {
   useEffect(() => () => void dispatch(pendingRepliesShown(conversation)), [dispatch, conversation]);
   return {
     pending: useAppSelector(state => state.inboxReplies.pending[conversation]) ?? NONE,
-    isSending: useAppSelector(state => state.inboxReplies.drafts[conversation]?.isSending ?? false),
+    isSending: useAppSelector(state => state.inboxReplies.drafts[conversation]?.sending !== undefined),
   };
 };
 
