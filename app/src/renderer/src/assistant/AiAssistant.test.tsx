@@ -325,7 +325,7 @@ test('the button opens and closes the panel, which tells how much room it takes'
   await userEvent.type(screen.getByRole('textbox', { name: 'Message' }), 'Half a sen');
   await userEvent.click(close!);
   expect(document.activeElement).toBe(launcher);
-  await press('Ask KIRU');
+  await userEvent.dblClick(launcher!);
   expect(button('Expand chat')).toBeDefined();
   expect(screen.getByRole<HTMLInputElement>('textbox', { name: 'Message' }).value).toBe('Half a sen');
   cleanup();

@@ -18,7 +18,8 @@ export const KiruTitleBarButton = () => {
       aria-describedby={KIRU_SHORTCUT_HINT_ID}
       aria-expanded={isOpen}
       aria-controls={isOpen ? KIRU_PANEL_ID : undefined}
-      onClick={() => dispatch(isOpen ? closeAssistant() : openAssistant())}
+      // The second half of a double click would undo the first.
+      onClick={({ detail }) => detail < 2 && dispatch(isOpen ? closeAssistant() : openAssistant())}
       className={cn(
         'flex h-8 shrink-0 cursor-pointer items-center gap-1.5 rounded-full border px-3 text-[13px] font-medium whitespace-nowrap',
         'focus-visible:outline-2 focus-visible:outline-offset-2 focus-visible:outline-primary-600',
