@@ -1,5 +1,5 @@
 import { chromium, type Browser } from 'playwright-core';
-import { afterAll, beforeAll } from 'vitest';
+import { afterAll, beforeAll, beforeEach, onTestFailed } from 'vitest';
 import { forget, newHome, startApplication, type Application } from './startApplication.ts';
 
 type Running = {
@@ -30,6 +30,12 @@ export const runningApplication = () => {
     running.application = await startApplication(running.home);
     running.browser = await chromium.launch({ executablePath: process.env.MORVELA_CHROMIUM });
   });
+  beforeEach(() =>
+    onTestFailed(async () => {
+      const text = running.application.window.innerText('body', { timeout: 5000 });
+      console.error(`The window showed:\n${await text.catch(String)}`);
+    }),
+  );
   afterAll(async () => {
     await running.browser?.close();
     await running.application?.stop();
