@@ -174,7 +174,8 @@ describe.runIf(hasRedis)('three processes', { shuffle: false }, () => {
         return messages.filter(({ role }) => role === 'assistant').map(({ content }) => content);
       };
       await vi.waitFor(async () => expect(await answers()).toHaveLength(1), later);
-      expect(await answers()).toEqual([expect.stringContaining('Please ask again')]);
+      // Now and then it was complete just before.
+      expect(await answers()).toEqual([expect.stringMatching(/Please ask again|overdue/)]);
       atVictim.send({ action: 'ai-chat', data: chat });
       await vi.waitFor(async () => expect(await answers()).toHaveLength(2), later);
 
