@@ -24,7 +24,10 @@ export const aBucket = async () => {
         context.app = Object.create(context.app, { allowMismatchedSignatures: { value: true } }) as object;
       return next();
     });
-    return { server, port: (await server.run()).port };
+    const { port: ownPort } = await server.run();
+    // On a busy machine a connection would be closed just as it is used again.
+    server.httpServer.keepAliveTimeout = 0;
+    return { server, port: ownPort };
   };
   let { server, port } = await start(0);
   return {
