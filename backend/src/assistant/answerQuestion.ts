@@ -28,11 +28,10 @@ export const answerQuestion = async (connection: Connection, frame: QuestionFram
 };
 
 const readQuestion = ({ firmId }: Member, frame: QuestionFrame): Question => {
-  const { data: valid, error } = assistantFrame.safeParse(frame);
+  const { data: { data: question } = {}, error } = assistantFrame.safeParse(frame);
   if (error?.issues.some(({ message }) => message === CONVERSATION_TOO_LONG))
     throw badRequest(CONVERSATION_TOO_LONG);
-  if (!valid) throw badRequest('This question could not be read.');
-  const question = withoutNul(valid.data) as Question;
+  if (!question) throw badRequest('This question could not be read.');
   if (question.firmId && question.firmId !== firmId)
     throw badRequest('You have changed to another firm. Please ask again.');
   if (question.messages.at(-1)?.role !== 'user') throw badRequest('There is no question to answer.');
@@ -42,14 +41,6 @@ const readQuestion = ({ firmId }: Member, frame: QuestionFrame): Question => {
   ];
   if (texts.join('').length > CONVERSATION_MAX_LENGTH) throw badRequest(CONVERSATION_TOO_LONG);
   return question;
-};
-
-/** The one character that the database cannot keep; some programs leave it in what they copy. */
-const withoutNul = (value: unknown): unknown => {
-  if (typeof value === 'string') return value.replaceAll('\0', '');
-  if (Array.isArray(value)) return value.map(withoutNul);
-  if (typeof value !== 'object' || value === null) return value;
-  return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, withoutNul(field)]));
 };
 
 const beginTurn = (connection: Connection, chatId: string | undefined): Turn => {

@@ -4,7 +4,7 @@ import {
   type SavedChatList,
   type SavedChatMessages,
 } from '@morvela/contract/assistant';
-import { and, eq } from 'drizzle-orm';
+import { and, eq, sql } from 'drizzle-orm';
 import { randomUUID } from 'node:crypto';
 import { inspect } from 'node:util';
 import { expect, test, vi } from 'vitest';
@@ -23,6 +23,14 @@ const messagesOf = async (person: TestPerson, id: string) =>
   (await person.get(`/agentic/chat/${id}/messages`)) as unknown as SavedChatMessages;
 const memoryOf = async (person: TestPerson) =>
   (await person.get('/agentic/chat/memory')) as unknown as AssistantMemory;
+
+/** What the backend asks of it fails meanwhile. */
+const renameTable = (name: string, newName: string) =>
+  acrossFirms(async tx => {
+    // Only their owner may rename tables.
+    await tx.execute(sql`set local role none`);
+    await tx.execute(sql`alter table ${sql.identifier(name)} rename to ${sql.identifier(newName)}`);
+  });
 
 test('a saved chat reaches all windows of its person and nobody else', async () => {
   const { reviewer, managingPartner, aTask } = await firmAtWork();
@@ -147,16 +155,12 @@ test('few answers are written at the same time, and one for each chat', async ()
   expect((await messagesOf(person, one)).messages.at(-1)?.content).toContain('ask again');
 });
 
-// On a busy machine the look at their access may come first, which ends the question without a word.
-test(
-  'a saved chat that cannot be loaded says so in the words that the screens know',
-  { retry: 2 },
-  async () => {
-    const person = await (await aFirm()).person('STAFF');
-    const [window, chatId] = [await openWindow(person), randomUUID()];
-    const logged = vi.spyOn(console, 'error').mockReturnValue();
-    // Nothing can be saved for somebody who has just left the firm.
-    await acrossFirms(tx => tx.delete(members).where(eq(members.userId, person.id)));
+test('a saved chat that cannot be loaded says so in the words that the screens know', async () => {
+  const person = await (await aFirm()).person('STAFF');
+  const [window, chatId] = [await openWindow(person), randomUUID()];
+  const logged = vi.spyOn(console, 'error').mockReturnValue();
+  await renameTable('assistant_chats', 'chats_elsewhere');
+  try {
     ask(window, 'Something private', { chat_id: chatId });
     const { frames } = await answerIn(window, chatId);
     expect(frames.map(({ data }) => data)).toEqual([
@@ -164,9 +168,11 @@ test(
       { chat_id: chatId },
     ]);
     expect(inspect(logged.mock.calls)).toMatch(/^(?!.*Something private).*could not be loaded/s);
+  } finally {
+    await renameTable('chats_elsewhere', 'assistant_chats');
     logged.mockRestore();
-  },
-);
+  }
+});
 
 test('an answer ends with the access of its person', async () => {
   const person = await (await aFirm()).person('STAFF');

@@ -1,4 +1,3 @@
-import type { TaskCommentRow } from '@morvela/contract/tasks';
 import { afterEach, expect, test, vi } from 'vitest';
 import { firmAtWork } from '../testing/aTask.ts';
 import { testBackend } from '../testing/testBackend.ts';
@@ -7,10 +6,10 @@ afterEach(() => void vi.useRealTimers());
 
 test('another try makes nothing new, however long its window waited for the answer; whoever means it gets another', async () => {
   const { author, aTask } = await firmAtWork();
-  const { id } = await aTask();
+  const { id: taskId } = await aTask();
   const { address } = await testBackend();
-  const comment = async (tryId: string) => {
-    const answer = await fetch(`${address}/api/tasks/${id}/comments`, {
+  const make = async (path: string, body: object, tryId: string) => {
+    const answer = await fetch(`${address}/api${path}`, {
       method: 'POST',
       headers: {
         authorization: `Bearer ${author.token}`,
@@ -18,14 +17,21 @@ test('another try makes nothing new, however long its window waited for the answ
         'x-try-id': tryId,
         'content-type': 'application/json',
       },
-      body: JSON.stringify({ content: 'Reminded them' }),
+      body: JSON.stringify(body),
     });
-    return ((await answer.json()) as { data: TaskCommentRow }).data.id;
+    return ((await answer.json()) as { data: { id: string } }).data.id;
   };
 
-  const [first, clickedTwice] = await Promise.all([comment('a'), comment('a')]);
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
-  const [again, clickedAgain] = await Promise.all([comment('a'), comment('a')]);
-  expect([clickedTwice, again, clickedAgain]).toEqual([first, first, first]);
-  expect(await comment('b')).not.toBe(first);
+  // Tasks look for the first one in the database.
+  for (const [path, body] of [
+    [`/tasks/${taskId}/comments`, { content: 'Reminded them' }],
+    ['/tasks', { title: 'Remind them', priority: 'HIGH' }],
+  ] as const) {
+    const [first, clickedTwice] = await Promise.all([make(path, body, 'a'), make(path, body, 'a')]);
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 60_000 });
+    const [again, clickedAgain] = await Promise.all([make(path, body, 'a'), make(path, body, 'a')]);
+    vi.useRealTimers();
+    expect([clickedTwice, again, clickedAgain]).toEqual([first, first, first]);
+    expect(await make(path, body, 'b')).not.toBe(first);
+  }
 });

@@ -46,6 +46,7 @@ export const createTask = async (author: Member, body: Body) => {
 };
 
 const detailsOf = (author: Member, body: Body) => ({
+  tryId: author.tryId ?? null,
   title: body.title,
   description: body.description || null,
   category: body.category ?? null,
@@ -63,7 +64,7 @@ const detailsOf = (author: Member, body: Body) => ({
 
 /**
  * Two quick clicks send two requests, and so does another try after a lost answer: the second must find the first one's
- * task.
+ * task, even if the backend was killed in between. Windows name their tries, so who wants the same again gets it.
  */
 const findRepeated = async (tx: Tx, { firmId, userId }: Member, details: Partial<Task>) => {
   await takeTurn(tx, firmId, userId);

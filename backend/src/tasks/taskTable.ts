@@ -81,6 +81,8 @@ export const tasks = pgTable('tasks', {
   /** The one message, notice or deadline that this task was made from: each becomes one task. */
   sourceKey: text('source_key'),
   isAiGenerated: boolean('is_ai_generated').notNull().default(false),
+  /** Which try of its author's window made it. */
+  tryId: text('try_id'),
 });
 
 /** Title and number in lower case. The database keeps it; nobody reads or writes it. */
