@@ -132,7 +132,7 @@ test.each(['win32', 'darwin', 'linux'] as const)(
   },
 );
 
-test('after an installation that failed, a closed window stays alive again', async () => {
+test('after an installation that failed, a closed window stays alive again, and one opened anew hears of updates', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const updater = Object.assign(new EventEmitter(), {
     isUpdaterActive: () => true,
@@ -147,6 +147,14 @@ test('after an installation that failed, a closed window stays alive again', asy
   desktop.windows[0]!.emit('close', close);
   expect(close.defaultPrevented).toBe(true);
   expect(app.listenerCount('window-all-closed')).toBe(1);
+
+  desktop.answers['window.isDestroyed'] = true;
+  app.emit('activate');
+  desktop.answers['window.isDestroyed'] = false;
+  const send = vi.fn<(channel: string, state: object) => void>();
+  desktop.windows[1]!.webContents.send = send as never;
+  updater.emit('checking-for-update');
+  expect(send.mock.calls).toEqual([['update:status', { status: 'checking', version: '1.0.25' }]]);
 });
 
 test.each([

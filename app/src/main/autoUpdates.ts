@@ -23,17 +23,23 @@ export const shouldCheckForUpdate = (
   return force || lastCheckAt === null || now - lastCheckAt >= MIN_RECHECK_GAP_MS;
 };
 
-/** Keeps the installation current, and the screens of this window informed. */
-export const initAutoUpdates = (window: BrowserWindow) => {
+let main: { window: BrowserWindow; isOnCall: () => boolean };
+
+/** The screens of this window hear of updates from now on, and none may disturb it. */
+export const tellOfUpdates = (window: BrowserWindow) => {
+  main = { window, isOnCall: trackCallState(window) };
+};
+
+/** Keeps the installation current, and the screens informed. */
+export const initAutoUpdates = () => {
   let state: UpdateState = { status: 'idle', version: null };
   let lastCheckAt: number | null = null;
   let stopWatching: (() => void) | undefined;
-  const isOnCall = trackCallState(window);
 
   const setState: SetState = (status, version = state.version) => {
     if (status === state.status && version === state.version) return;
     state = { status, version };
-    if (!window.isDestroyed()) tell(window.webContents, UPDATE_CHANNELS.status, state);
+    if (!main.window.isDestroyed()) tell(main.window.webContents, UPDATE_CHANNELS.status, state);
   };
   const installSilently = (updater: AppUpdater) => {
     if (state.version) writeSilentRelaunchMarker(state.version);
@@ -44,8 +50,7 @@ export const initAutoUpdates = (window: BrowserWindow) => {
     wireUpdaterEvents(autoUpdater, setState, () => {
       stopWatching?.();
       stopWatching = watchForSilentInstall({
-        window,
-        isOnCall,
+        ...main,
         getStatus: () => state.status,
         install: () => installSilently(autoUpdater),
       });

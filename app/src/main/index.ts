@@ -84,7 +84,7 @@ function start() {
   createAppTray(icon);
   limitPermissions(window.webContents.session);
   if (isDevelopmentRun) answerWithoutUpdates();
-  else initAutoUpdates(window);
+  else initAutoUpdates();
 
   app.on('activate', openMainWindow);
 }

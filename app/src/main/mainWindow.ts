@@ -1,5 +1,6 @@
 import { BrowserWindow, type BrowserWindowConstructorOptions } from 'electron';
 import { screensAddress } from './appOrigin.ts';
+import { tellOfUpdates } from './autoUpdates.ts';
 import { addContextMenu } from './contextMenu.ts';
 import { registerWindowSentryEvents } from './errorReporting.ts';
 import { hideOnClose } from './hideOnClose.ts';
@@ -30,6 +31,7 @@ export const createWindow = (startHidden = false) => {
     },
   });
   mainWindow = window;
+  tellOfUpdates(window);
   registerWindowSentryEvents(window);
   hideOnClose(window);
   showWhenReady(window, startHidden);

@@ -28,7 +28,8 @@ type Start = {
   updater?: object | null;
 };
 
-/** Most tests want no news of updates in between. */ const quietUpdater = () =>
+/** Most tests want no news of updates in between. */
+const quietUpdater = () =>
   Object.assign(new EventEmitter(), {
     isUpdaterActive: () => true,
     checkForUpdates: () => new Promise(() => {}),
