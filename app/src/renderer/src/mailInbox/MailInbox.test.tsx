@@ -184,19 +184,28 @@ test('what could not be sent waits at its own message, and says why', async () =
   expect(replies()[1]).toEqual(replies()[0]);
 });
 
-test('the next reply can be written while one is on its way; if that fails, it comes back before it', async () => {
+test('the next reply can be written while one is on its way; if that fails, each stays what it is', async () => {
   const lines = [Promise.withResolvers<unknown>(), Promise.withResolvers<unknown>()];
   const { replies } = open([mail('m1', 'Ravi')], {
-    'POST /inbox/messages/m1/reply': () => lines[replies().length - 1]?.promise,
+    'POST /inbox/messages/m1/reply': () => lines[replies().length - 1]?.promise ?? null,
   });
   await userEvent.type(await field('Ravi'), 'First{Enter}');
   await userEvent.type(await field('Ravi'), 'Second');
   lines[0]?.resolve(refuse(502));
-  await waitFor(async () => expect((await field('Ravi')).value).toBe('First\nSecond'));
+  const unsent = await pane().findByRole('alert');
+  within(unsent).getByText('First');
+  expect((await field('Ravi')).value).toBe('Second');
   await userEvent.type(await field('Ravi'), '{Enter}');
   await userEvent.type(await field('Ravi'), 'Third');
   lines[1]?.resolve(null);
   await waitFor(() => expect(pane().queryByText('Sending…')).toBeNull());
+
+  await userEvent.click(within(unsent).getByRole('button', { name: 'Try again' }));
+  await waitFor(() => expect(pane().queryByRole('alert')).toBeNull());
+  // The first may have gone out after all: the backend knows it by its id.
+  const [first, second, again] = replies();
+  expect(second).toMatchObject([expect.anything(), { body: 'Second' }]);
+  expect(again).toEqual(first);
   expect((await field('Ravi')).value).toBe('Third');
 });
 

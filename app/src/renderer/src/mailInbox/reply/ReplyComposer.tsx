@@ -1,11 +1,12 @@
+import { Alert, Button } from '@morvela/ui';
 import { FileText, X } from 'lucide-react';
 import { type ChangeEvent, useRef } from 'react';
 import type { InboxMessage } from '../../inbox/inboxMessages.ts';
 import { useAppDispatch, useAppSelector } from '../../store/storeHooks.ts';
 import { MessageComposer } from '../../widgets/MessageComposer.tsx';
 import { conversationOf } from '../conversations.ts';
-import { replyChanged } from './repliesSlice.ts';
-import { hasContent, sendReply } from './sendReply.ts';
+import { hasContent, replyChanged, unsentDiscarded, type WrittenReply } from './repliesSlice.ts';
+import { sendReply } from './sendReply.ts';
 import { useFileSource } from '../useFileSource.ts';
 
 const ACCEPT = 'image/*,application/pdf,.pdf,.jpg,.jpeg,.png,.doc,.docx,.xls,.xlsx';
@@ -52,6 +53,15 @@ export const ReplyComposer = ({ message, to, onWrite }: Props) => {
         if (isLeft && !draft) onWrite(false);
       }}
     >
+      {draft?.unsent.map(reply => (
+        <UnsentReply
+          key={reply.requestId}
+          reply={reply}
+          isSending={isSending}
+          onRetry={() => void dispatch(sendReply(conversation, reply))}
+          onDiscard={() => dispatch(unsentDiscarded({ conversation, requestId: reply.requestId }))}
+        />
+      ))}
       {written?.error && (
         <p role="alert" className="text-sm text-danger-500">
           {written.error}
@@ -75,6 +85,30 @@ export const ReplyComposer = ({ message, to, onWrite }: Props) => {
     </div>
   );
 };
+
+type UnsentProps = { reply: WrittenReply; isSending: boolean; onRetry: () => void; onDiscard: () => void };
+
+const UnsentReply = ({ reply: { text, file, error }, isSending, onRetry, onDiscard }: UnsentProps) => (
+  <Alert
+    type="error"
+    message={error}
+    description={
+      <>
+        <div className="max-h-24 overflow-y-auto whitespace-pre-wrap">
+          {[file?.name, text.trim()].filter(Boolean).join('\n')}
+        </div>
+        <div className="mt-2 flex gap-2">
+          <Button size="small" disabled={isSending} onClick={onRetry}>
+            Try again
+          </Button>
+          <Button size="small" variant="link" onClick={onDiscard}>
+            Discard
+          </Button>
+        </div>
+      </>
+    }
+  />
+);
 
 const ChosenFile = ({ file, onRemove }: { file: File; onRemove: () => void }) => {
   const picture = useFileSource(file);

@@ -4,21 +4,26 @@ import { personChanged } from '../../store/personChanged.ts';
 import type { RootState } from '../../store/store.ts';
 import { conversationOf } from '../conversations.ts';
 
-type Written = {
+export type WrittenReply = {
+  /** Whom it is written to, whatever the list shows meanwhile. */
+  message: InboxMessage;
   text: string;
   file?: File | undefined;
   /** Names every try to send it as it stands. */
   requestId: string;
+  /** Why it could not be sent. */
+  error?: string | undefined;
 };
 
-export type ReplyDraft = Written & {
-  /** Whom it is written to, whatever the list shows meanwhile. */
-  message: InboxMessage;
+type ReplyDraft = WrittenReply & {
   /** What is on its way, while the next reply is written already. */
-  sending?: Written | undefined;
-  /** Why it could not be sent. */
-  error?: string;
+  sending?: WrittenReply;
+  /** What failed after the next one was begun. It may have gone out after all, so neither is mixed with the other. */
+  unsent: WrittenReply[];
 };
+
+export const hasContent = (written: WrittenReply | undefined): written is WrittenReply =>
+  written !== undefined && (written.text.trim() !== '' || written.file !== undefined);
 
 /** Sent from here; the server's lists may not hold it yet. */
 export type PendingReply = { id: string; body: string; time: string; file?: File };
@@ -36,6 +41,13 @@ type Change = { message: InboxMessage; change: Partial<Pick<ReplyDraft, 'text' |
 
 const none: Replies = { drafts: {}, pending: {} };
 
+const forgetIfEmpty = (drafts: Replies['drafts'], conversation: string) => {
+  const { text, file, sending, unsent = [] } = drafts[conversation] ?? {};
+  if (!text && !file && !sending && unsent.length === 0) delete drafts[conversation];
+};
+
+const without = (unsent: WrittenReply[], id: string) => unsent.filter(({ requestId }) => requestId !== id);
+
 const slice = createSlice({
   name: 'inboxReplies',
   initialState: none,
@@ -45,24 +57,24 @@ const slice = createSlice({
       reducer: ({ drafts }, { payload }: PayloadAction<Change & { requestId: string }>) => {
         const { message, change, requestId } = payload;
         const conversation = conversationOf(message);
-        const draft = { text: '', ...drafts[conversation], message, ...change, requestId };
-        if (draft.text || draft.file || draft.sending) drafts[conversation] = draft;
-        else delete drafts[conversation];
+        const draft = drafts[conversation] ?? { text: '', unsent: [] };
+        drafts[conversation] = { ...draft, message, ...change, requestId };
+        forgetIfEmpty(drafts, conversation);
       },
     },
     replyStarted: (
       { drafts, pending },
-      { payload: { conversation, reply } }: PayloadAction<{ conversation: string; reply: PendingReply }>,
+      {
+        payload: { conversation, written, reply },
+      }: PayloadAction<{ conversation: string; written: WrittenReply; reply: PendingReply }>,
     ) => {
       const draft = drafts[conversation];
       if (draft) {
-        const { text, file, requestId } = draft;
-        Object.assign(draft, {
-          sending: { text, file, requestId },
-          text: '',
-          file: undefined,
-          error: undefined,
-        });
+        const { requestId } = written;
+        if (draft.requestId === requestId)
+          Object.assign(draft, { text: '', file: undefined, error: undefined });
+        draft.unsent = without(draft.unsent, requestId);
+        draft.sending = written;
       }
       (pending[conversation] ??= []).push(reply);
     },
@@ -74,22 +86,24 @@ const slice = createSlice({
     ) => {
       const draft = drafts[conversation];
       if (draft?.sending) {
-        const { sending, text, file, requestId } = draft;
-        const isWrittenOn = text !== '' || file !== undefined;
-        Object.assign(draft, {
-          text: [sending.text, text].filter(Boolean).join('\n'),
-          file: file ?? sending.file,
-          requestId: isWrittenOn ? requestId : sending.requestId,
-          sending: undefined,
-          error,
-        });
+        const failed = { ...draft.sending, error };
+        delete draft.sending;
+        if (hasContent(draft)) draft.unsent.push(failed);
+        else Object.assign(draft, failed);
       }
       pending[conversation] = pending[conversation]?.filter(reply => reply.id !== id) ?? [];
     },
     replySent: ({ drafts }, { payload: conversation }: PayloadAction<string>) => {
+      delete drafts[conversation]?.sending;
+      forgetIfEmpty(drafts, conversation);
+    },
+    unsentDiscarded: (
+      { drafts },
+      { payload: { conversation, requestId } }: PayloadAction<{ conversation: string; requestId: string }>,
+    ) => {
       const draft = drafts[conversation];
-      if (draft?.text || draft?.file) delete draft.sending;
-      else delete drafts[conversation];
+      if (draft) draft.unsent = without(draft.unsent, requestId);
+      forgetIfEmpty(drafts, conversation);
     },
     /** The server's own lists have them, or nobody looks any more. */
     pendingRepliesShown: ({ drafts, pending }, { payload: conversation }: PayloadAction<string>) => {
@@ -107,4 +121,5 @@ export const selectAnswered = ({
 
 /** What somebody has begun to answer waits at its conversation until it is sent, and reaches no other. */
 export const repliesReducer = slice.reducer;
-export const { replyChanged, replyStarted, replyRefused, replySent, pendingRepliesShown } = slice.actions;
+export const { replyChanged, replyStarted, replyRefused, replySent, unsentDiscarded, pendingRepliesShown } =
+  slice.actions;

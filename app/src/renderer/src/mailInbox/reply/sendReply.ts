@@ -5,15 +5,13 @@ import { inboxTexts } from '../../locales/enInbox.ts';
 import { type ApiError, extractBackendErrorMessage, isUnanswered } from '../../requests/apiErrors.ts';
 import type { AppDispatch, RootState } from '../../store/store.ts';
 import {
+  hasContent,
   pendingRepliesShown,
-  type ReplyDraft,
   replyRefused,
   replySent,
   replyStarted,
+  type WrittenReply,
 } from './repliesSlice.ts';
-
-export const hasContent = (draft: ReplyDraft | undefined): draft is ReplyDraft =>
-  draft !== undefined && (draft.text.trim() !== '' || draft.file !== undefined);
 
 /** As WhatsApp conversations write down a file and what was said to it. */
 const displayBody = (text: string, file?: File) => {
@@ -26,16 +24,23 @@ const reasonOf = (error: ApiError) =>
   extractBackendErrorMessage(error) ??
   (isUnanswered(error) ? inboxTexts.t('notSent') : componentsTexts.t('emailViewer.replyError'));
 
-/** Sends what is written in a conversation to whom it was written, wherever the person is by then. */
+/**
+ * Sends what is written in a conversation, or what failed there before, to whom it was written, wherever the person is by
+ * then.
+ */
 export const sendReply =
-  (conversation: string) => async (dispatch: AppDispatch, getState: () => RootState) => {
+  (conversation: string, unsent?: WrittenReply) =>
+  async (dispatch: AppDispatch, getState: () => RootState) => {
     const draft = getState().inboxReplies.drafts[conversation];
-    if (!hasContent(draft) || draft.sending) return;
-    const { message, file, requestId } = draft;
-    const body = draft.text.trim();
+    const chosen = unsent ?? draft;
+    if (!hasContent(chosen) || draft?.sending) return;
+    const { message, text, file, requestId } = chosen;
+    const written = { message, text, file, requestId };
+    const body = text.trim();
     const id = `temp-${crypto.randomUUID()}`;
     const time = new Date().toISOString();
-    dispatch(replyStarted({ conversation, reply: { id, body: displayBody(body, file), time, file } }));
+    const reply = { id, body: displayBody(body, file), time, file };
+    dispatch(replyStarted({ conversation, written, reply }));
 
     const { replyToMessage, getSentReplies, getEmailThread } = inboxApi.endpoints;
     const { error } = await dispatch(
