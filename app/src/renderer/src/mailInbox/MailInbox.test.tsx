@@ -263,6 +263,23 @@ test('a conversation is read with the click that opens it, and unread again if t
   await screen.findByText('Unread');
 });
 
+test('what was opened while the line was down is marked as read once it is back', async () => {
+  const { sent } = open([mail('m1', 'Ravi', { unread: true }), mail('m2', 'Asha')], {
+    'POST /inbox/messages/m1/read': () => {
+      if (isLineDown) throw new TypeError('Failed to fetch');
+      return null;
+    },
+  });
+  let isLineDown = true;
+  await choose(/Ravi/);
+  await screen.findByText('Unread');
+  await choose(/Asha/);
+  isLineDown = false;
+  await refresh();
+  await waitFor(() => expect(screen.queryByText('Unread')).toBeNull());
+  expect(sent.filter(({ name }) => name.endsWith('/read'))).toHaveLength(2);
+});
+
 const whatsApp = (id: string, changes: Partial<InboxMessageItem> = {}) =>
   mail(`whatsapp-${id}`, 'Meena', {
     channel: 'whatsapp',

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { inboxApi, useGetInboxMessagesQuery, useMarkMessageAsReadMutation } from '../inbox/inboxApi.ts';
 import { onInboxChanged } from '../inbox/inboxChanges.ts';
 import type { InboxMessage } from '../inbox/inboxMessages.ts';
+import { type ApiError, isUnanswered } from '../requests/apiErrors.ts';
 import { useAppDispatch } from '../store/storeHooks.ts';
 import { unreadOf } from './conversations.ts';
 
@@ -12,6 +13,9 @@ const UNPUSHED_REFRESH_MS = 25_000;
 const REFRESH_BACKOFF_MS = 60_000;
 
 const NONE: InboxMessage[] = [];
+
+/** The ids of messages that were opened while the line was down, also by somebody who has left the inbox since. */
+const openedUnheard = new Set<string>();
 
 type Filters = Omit<InboxMessagesQuery, 'pageToken'>;
 type Part = 'newest' | 'older';
@@ -81,16 +85,26 @@ export const useInboxMessages = (filters: Filters, { isFollowed, isPolled }: Opt
         for (const message of page.messages) if (isMeant(message.id)) message.unread = isUnread;
       }),
     );
-  const markConversationRead = (target: InboxMessage) => {
-    const ids = new Set(unreadOf(messages, target).map(({ id }) => id));
-    if (ids.size === 0) return;
-    showUnread(false, id => ids.has(id));
-    for (const messageId of ids) {
-      void markRead({ messageId, channel: target.channel }).then(
-        ({ error }) => error && showUnread(true, id => id === messageId),
-      );
-    }
+  const tellOpened = async ({ id, channel }: InboxMessage) => {
+    openedUnheard.delete(id);
+    const { error } = await markRead({ messageId: id, channel });
+    if (!error) return;
+    showUnread(true, one => one === id);
+    if (isUnanswered(error as ApiError)) openedUnheard.add(id);
   };
+  const markAsRead = (opened: readonly InboxMessage[]) => {
+    if (opened.length === 0) return;
+    const ids = new Set(opened.map(({ id }) => id));
+    showUnread(false, id => ids.has(id));
+    for (const message of opened) void tellOpened(message);
+  };
+  const markOpened = useEffectEvent(() =>
+    markAsRead(messages.filter(({ id, unread }) => unread && openedUnheard.has(id))),
+  );
+  // A list that has come says that the line is back.
+  useEffect(() => {
+    if (!isFetching && !isError) markOpened();
+  }, [isFetching, isError]);
 
   const isOutdated = isError && currentData !== undefined;
   return {
@@ -111,6 +125,6 @@ export const useInboxMessages = (filters: Filters, { isFollowed, isPolled }: Opt
       hasFailed: isOutdated && asked === 'older',
       onLoadMore: () => void ask('older', currentData?.nextPageToken),
     },
-    markConversationRead,
+    markConversationRead: (target: InboxMessage) => markAsRead(unreadOf(messages, target)),
   };
 };
