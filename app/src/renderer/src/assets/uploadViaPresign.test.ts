@@ -5,7 +5,9 @@ import { toAsciiFileName, uploadViaPresign } from './uploadViaPresign.ts';
 
 const MB = 1024 * 1024;
 const fileOf = (size: number, name = 'Résumé.pdf') =>
-  Object.defineProperty(new File(['x'], name, { type: 'application/pdf' }), 'size', { value: size });
+  Object.defineProperty(new File(['x'], name, { type: 'application/pdf', lastModified: 1 }), 'size', {
+    value: size,
+  });
 
 type Answer = { data: unknown } | { error: ApiError };
 const refusal = (status: ApiError['status']): Answer => ({ error: { status } });
@@ -18,11 +20,13 @@ const stored: Answer = { data: { data: { id: 'a1' } } };
 const upload = async ({
   presign = presigned,
   storage = async () => new Response(),
+  confirmed = stored,
   kind = 'asset' as const,
   size = 3,
 }: {
   presign?: Answer;
   storage?: () => Promise<Response>;
+  confirmed?: Answer;
   kind?: 'asset' | 'chat';
   size?: number;
 }) => {
@@ -33,7 +37,7 @@ const upload = async ({
     request: async ({ url, params, body }) => {
       asked.push(`${url}${params?.taskId ? `?taskId=${params.taskId}` : ''}`);
       bodies.push(body);
-      return url.endsWith('presign') ? presign : stored;
+      return url.endsWith('presign') ? presign : confirmed;
     },
     sendToStorage: async (url, init) => {
       asked.push(`${init.method} ${url} ${JSON.stringify(init.headers)}`);
@@ -57,6 +61,17 @@ test('the bytes go to the storage and the backend confirms', async () => {
     taskId: 'task-7',
   });
   expect(result).toEqual(stored);
+});
+
+test('after a lost last answer, another try asks for it again and sends no second file', async () => {
+  const [dropped, gone] = [refusal('FETCH_ERROR'), refusal(404)];
+  expect((await upload({ confirmed: dropped })).result).toEqual(dropped);
+  expect((await upload({ confirmed: dropped })).asked).toEqual(['/assets/uploads/up%2F1/confirm']);
+  // Somebody has removed it meanwhile.
+  expect((await upload({ confirmed: gone })).asked).toHaveLength(4);
+  const heard = await upload({});
+  expect(heard).toMatchObject({ result: stored, asked: ['/assets/uploads/up%2F1/confirm'] });
+  expect((await upload({})).asked).toHaveLength(3);
 });
 
 test.each([

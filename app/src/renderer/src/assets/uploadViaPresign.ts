@@ -5,7 +5,7 @@ import {
   type UploadKind,
 } from '@morvela/contract/assets';
 import type { FetchArgs, QueryReturnValue } from '@reduxjs/toolkit/query/react';
-import type { ApiError } from '../requests/apiErrors.ts';
+import { type ApiError, isUnanswered } from '../requests/apiErrors.ts';
 import { FILE_TIMEOUT_MS } from '../requests/timeouts.ts';
 
 type Result = QueryReturnValue<unknown, ApiError>;
@@ -56,6 +56,9 @@ const uploadThroughBackend = async (file: File, kind: UploadKind, { request, tas
   return request({ url: ENDPOINTS[kind].legacy, method: 'POST', body, params: { taskId } });
 };
 
+/** Uploads that the backend may have taken without being heard, by what was sent. */
+const unconfirmed = new Map<string, string>();
+
 /**
  * Uploads a file: its bytes go straight to the storage address that the backend gives, and the backend then
  * answers what it made of them. Every failure comes back as a value.
@@ -74,6 +77,21 @@ export const uploadViaPresign = async (
   }
 
   const { uploads } = ENDPOINTS[kind];
+  const content = JSON.stringify([kind, taskId, file.name, file.type, file.size, file.lastModified]);
+  const confirm = async (uploadId: string) => {
+    const answer = await request({
+      url: `${uploads}/${encodeURIComponent(uploadId)}/confirm`,
+      method: 'POST',
+    });
+    if (answer.error) unconfirmed.set(content, uploadId);
+    else unconfirmed.delete(content);
+    return answer;
+  };
+  // Another try after a lost answer must not make a second file.
+  const earlierId = unconfirmed.get(content);
+  const earlier = earlierId === undefined ? undefined : await confirm(earlierId);
+  if (earlier && (!earlier.error || isUnanswered(earlier.error))) return earlier;
+
   const presignBody: PresignUploadBody = {
     fileName: file.name,
     contentType: file.type,
@@ -104,6 +122,5 @@ export const uploadViaPresign = async (
     return { error: { status: 'FETCH_ERROR', error: (error as Error).message } };
   }
 
-  const confirmUrl = `${uploads}/${encodeURIComponent(target.uploadId)}/confirm`;
-  return request({ url: confirmUrl, method: 'POST' });
+  return confirm(target.uploadId);
 };
