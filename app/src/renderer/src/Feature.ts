@@ -6,7 +6,7 @@ import type { ComponentType } from 'react';
 import type { View } from './loading/screen.tsx';
 import type { enCommon } from './locales/enCommon.ts';
 import type { ApiTag } from './requests/apiTags.ts';
-import type { Slices } from './store/store.ts';
+import type { RootState, Slices } from './store/store.ts';
 
 /** What a feature adds to the application. Each has one such declaration, listed in `features.ts`. */
 export type Feature = {
@@ -25,6 +25,8 @@ export type Feature = {
   ownErrors?: readonly string[];
   /** What it keeps in the store beside the server's answers, which belong in none of them. */
   slices?: Slices;
+  /** Whether its slices hold typed text, whose field may not be on screen. No update restarts the application then. */
+  hasDrafts?: (state: RootState) => boolean;
   middleware?: readonly Middleware[];
 };
 

@@ -1,11 +1,11 @@
 import { features } from '../features.ts';
-import { savedInputMiddleware } from '../forms/unsavedInputTracking.ts';
+import { keepForDrafts, savedInputMiddleware } from '../forms/unsavedInputTracking.ts';
 import { onConnectionOpened } from '../realtime/connectionOpened.ts';
 import { hearFrames } from '../realtime/frames.ts';
 import { sendRequestsWith } from '../requests/baseApi.ts';
 import { baseQueryWithReauth } from '../session/baseQueryWithReauth.ts';
 import { runBeforeLogout } from '../session/useLogout.ts';
-import { completeStore } from '../store/store.ts';
+import { completeStore, store } from '../store/store.ts';
 import { errorToastMiddleware } from './errorToastMiddleware.ts';
 
 // What lies below the features learns here what they add. Imported before anything is drawn.
@@ -15,6 +15,7 @@ completeStore(Object.assign({}, ...features.map(({ slices }) => slices)), [
   savedInputMiddleware,
   ...features.flatMap(({ middleware = [] }) => middleware),
 ]);
+keepForDrafts(() => features.some(({ hasDrafts }) => hasDrafts?.(store.getState())));
 hearFrames(features.flatMap(({ frames = [] }) => frames));
 for (const { afterConnecting, beforeLogout } of features) {
   if (afterConnecting) onConnectionOpened(() => void afterConnecting());

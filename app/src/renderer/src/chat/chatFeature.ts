@@ -27,6 +27,7 @@ export const chatFeature = {
     },
   ],
   slices: { chatDrafts: draftsReducer },
+  hasDrafts: ({ chatDrafts }) => Object.values(chatDrafts).some(({ text }) => text.trim() !== ''),
   frames: {
     'new-message': async message => {
       const { applyIncomingMessage } = await import('./incomingMessage.ts');

@@ -1,5 +1,6 @@
 import { fakeBackend, refuse } from '../testing/fakeBackend.ts';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { draftChanged } from '../chat/draftsSlice.ts';
 import { baseApi } from '../requests/baseApi.ts';
 import { store } from '../store/store.ts';
 import { hasUnsavedInput, startUnsavedInputTracking } from './unsavedInputTracking.ts';
@@ -91,4 +92,17 @@ test('text counts until its save has succeeded, wherever its failure is told', a
     await save;
     expect(hasUnsavedInput()).toBe(counts);
   }
+});
+
+const write = (text: string) => store.dispatch(draftChanged({ threadId: 't1', change: { text } }));
+
+test('text that waits at a conversation keeps an update waiting too, while its field is not on screen', () => {
+  const answerUnsavedQuery = vi.fn<(hasUnsaved: () => boolean) => void>();
+  vi.stubGlobal('api', { updates: { answerUnsavedQuery } });
+  startUnsavedInputTracking();
+  const [hasUnsaved] = answerUnsavedQuery.mock.lastCall!;
+  write('Dear colleague');
+  expect(hasUnsaved()).toBe(true);
+  write('');
+  expect(hasUnsaved()).toBe(false);
 });

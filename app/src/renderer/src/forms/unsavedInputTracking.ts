@@ -87,10 +87,17 @@ export const savedInputMiddleware: Middleware = () => next => action => {
   return next(action);
 };
 
+let hasDrafts = () => false;
+
+/** Says whether typed text waits elsewhere than in the fields on screen. */
+export const keepForDrafts = (areThere: () => boolean) => {
+  hasDrafts = areThere;
+};
+
 /** Watches every field of the page and answers the host's question before a silent update. */
 export const startUnsavedInputTracking = () => {
   const options = { capture: true, passive: true };
   document.addEventListener('input', noteInput, options);
   document.addEventListener('submit', noteSubmit, options);
-  window.api?.updates?.answerUnsavedQuery?.(() => hasUnsavedInput());
+  window.api?.updates?.answerUnsavedQuery?.(() => hasUnsavedInput() || hasDrafts());
 };

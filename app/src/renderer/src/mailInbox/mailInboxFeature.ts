@@ -14,4 +14,5 @@ export const mailInboxFeature = {
     },
   ],
   slices: { inboxReplies: repliesReducer },
+  hasDrafts: ({ inboxReplies }) => Object.keys(inboxReplies.drafts).length > 0,
 } satisfies Feature;
