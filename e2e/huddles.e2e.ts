@@ -88,7 +88,12 @@ const button = (page: Page | undefined, name: string) => page!.getByRole('button
 const openThread = (page: Page | undefined, name: string) =>
   page!.getByRole('button', { name }).first().click();
 
-const untilConnected = (page: Page) => page.getByText(/^\d\d:\d\d$/).waitFor();
+/** The call bar counts then. The time of somebody's arrival at work looks the same, and stands elsewhere. */
+const untilConnected = (page: Page) =>
+  page
+    .locator('[aria-live=polite]')
+    .filter({ hasText: /^\d\d:\d\d$/ })
+    .waitFor();
 
 const answer = async (caller: Page, called: Page) => {
   await button(caller, 'Start huddle').click();
@@ -178,6 +183,11 @@ test('on the desktop, whoever closes the window hangs up, though its page lives 
   await imran!.getByText(/^Waiting for Karthik/).waitFor();
   expect(await openMicrophones(karthik!)).toBe(0);
   await button(imran, 'Leave').click();
+  // Nobody could call Imran before.
+  await karthik!
+    .getByText(/^Huddle ended/)
+    .first()
+    .waitFor();
   await button(karthik, 'Start huddle').waitFor();
 });
 
