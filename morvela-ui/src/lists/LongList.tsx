@@ -60,7 +60,7 @@ function Piece({ isFirst, isListShort, usualHeight, className, children }: Piece
   }, [isListShort]);
   const isDrawn = isListShort || emptyHeight === undefined;
   return (
-    <div ref={box} className={className} style={isDrawn ? undefined : { height: emptyHeight }}>
+    <div ref={box} className={className} style={isDrawn ? undefined : { minHeight: emptyHeight }}>
       {isDrawn && children}
     </div>
   );
