@@ -55,6 +55,11 @@ export const ClientBilling = ({ client, pdf }: Props) => {
       </dl>
       <h2 className="m-0 text-[15px] font-semibold text-neutral-900">{t('profile.billing.invoices')}</h2>
       {data.data.length === 0 && <Empty description={t('profile.billing.empty')} />}
+      {data.meta.total > data.data.length && (
+        <p className="m-0 text-[13px] text-neutral-600">
+          {t('profile.billing.cut', { shown: data.data.length, total: data.meta.total })}
+        </p>
+      )}
       {data.data.map(invoice => (
         <InvoiceCard key={invoice.id} invoice={invoice} pdf={pdf} />
       ))}

@@ -440,6 +440,7 @@ export const enClients = {
       overdue: 'Overdue',
       invoices: 'Invoices',
       empty: 'No invoices yet.',
+      cut: 'The latest {{shown}} of {{total}} invoices. The amounts above count only these.',
       subtotal: 'Subtotal: {{amount}}',
       gstLine: 'GST ({{rate}}%): {{amount}}',
       paid: 'Paid: {{date}}',

@@ -264,6 +264,9 @@ export const enTaskTriage = {
   triage: {
     calendarCut:
       'These days hold {{total}} tasks, of which the first {{shown}} show. Choose fewer days, or filter.',
+    moreToDecide_one: '{{count}} more task waits for your decision. It shows here once you decide on others.',
+    moreToDecide_other:
+      '{{count}} more tasks wait for your decision. They show here as you decide on the first ones.',
     view: {
       list: 'List',
       kanban: 'Kanban',

@@ -122,7 +122,10 @@ test('one’s own work begins with what waits for a decision', async () => {
     ['tasks:view.assigned'],
     {
       'GET /tasks': ({ params }: SentRequest) => {
-        if (params.has('awaitingMyReview')) return [audit, { ...gstr, id: 'no', status: 'NOT_A_TASK' }];
+        if (params.has('awaitingMyReview')) {
+          const first = [audit, { ...gstr, id: 'no', status: 'NOT_A_TASK' }];
+          return envelope({ data: first, meta: { total: 72 } });
+        }
         if (params.has('reassignmentPending'))
           return [audit, { id: 'move', title: 'Move', reassignmentRequest: request }];
         return [gstr, audit, { id: 'other', title: 'Not mine', assignedToUserId: 'asha' }];
@@ -132,6 +135,7 @@ test('one’s own work begins with what waits for a decision', async () => {
   );
   expect(await screen.findByRole('button', { name: 'GSTR-1 March' })).toBeDefined();
   expect(rows()).toEqual(['Audit', 'Move', 'GSTR-1 March']);
+  expect(screen.getByText(/70 more tasks wait for your decision/)).toBeDefined();
   expect(screen.queryByRole('button', { name: 'All Tasks' })).toBeNull();
   expect(screen.queryByRole('columnheader', { name: /Assigned/ })).toBeNull();
 });

@@ -9,6 +9,7 @@ import { formatDayKey } from '../formats.ts';
 import { useGetCorrectionsQuery } from '../hrmsApi.ts';
 import { ClampedTextCell } from '../kit/ClampedTextCell.tsx';
 import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
+import { LatestOf } from '../kit/LatestOf.tsx';
 
 const SHOWN = 10;
 
@@ -42,7 +43,7 @@ const COLUMNS: DataTableProps<AttendanceCorrection>['columns'] = [
 export const MyCorrections = ({ userId }: { userId: string }) => {
   const { data, isLoading, isError, refetch } = useGetCorrectionsQuery({ userId, limit: SHOWN });
   return (
-    <HrmsTableCard title="My attendance corrections">
+    <HrmsTableCard title="My attendance corrections" extra={<LatestOf list={data} />}>
       {isError && !data ? (
         <ErrorState title="Your correction requests could not be loaded" onRetry={refetch} />
       ) : (

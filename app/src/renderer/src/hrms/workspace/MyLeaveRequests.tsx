@@ -4,6 +4,7 @@ import { useMemo, useState } from 'react';
 import { formatDayKey } from '../formats.ts';
 import { useCancelLeaveRequestMutation, useGetLeaveRequestsQuery } from '../hrmsApi.ts';
 import { HrmsTableCard } from '../kit/HrmsTableCard.tsx';
+import { LatestOf } from '../kit/LatestOf.tsx';
 import { LeaveTypeCell } from '../kit/LeaveTypeCell.tsx';
 import { ReasonPromptModal } from '../kit/ReasonPromptModal.tsx';
 import { LEAVE_STATUS_INTENT, LEAVE_STATUS_LABELS, leaveDaysText } from '../leaveVocabulary.ts';
@@ -64,7 +65,7 @@ export const MyLeaveRequests = ({ userId }: { userId: string }) => {
   );
 
   return (
-    <HrmsTableCard title="My leave requests">
+    <HrmsTableCard title="My leave requests" extra={<LatestOf list={data} />}>
       {isError && !data ? (
         <ErrorState title="Your leave requests could not be loaded" onRetry={refetch} />
       ) : (

@@ -57,13 +57,20 @@ export const TaskViews = ({ asked, choices }: Props) => {
     <div className="relative flex min-h-0 flex-1 flex-col">
       {isPartial && <RefreshFailure className="mb-3" onRetry={retry} />}
       {view === 'list' && (
-        <PagedTaskList
-          asked={asked}
-          choices={choices}
-          shown={shown}
-          isOutdated={isOutdated}
-          onTaskClick={openTask}
-        />
+        <>
+          {shown.moreToDecide > 0 && (
+            <output className="block pb-2 text-[13px] text-neutral-600">
+              {t('triage.moreToDecide', { count: shown.moreToDecide })}
+            </output>
+          )}
+          <PagedTaskList
+            asked={asked}
+            choices={choices}
+            shown={shown}
+            isOutdated={isOutdated}
+            onTaskClick={openTask}
+          />
+        </>
       )}
       {view === 'kanban' && isEmpty && <Empty description={t('triage.empty')} />}
       {view === 'kanban' && !isEmpty && (

@@ -29,6 +29,10 @@ const usePinnedTasks = (isWanted: boolean) => {
     isLoading: [reviews, requests].some(({ isFetching, currentData }) => isFetching && !currentData),
     failed: [reviews, requests].filter(({ error }) => error),
     pinned: useMemo(() => [...(reviewRows ?? []), ...(requestRows ?? [])], [reviewRows, requestRows]),
+    leftOut: [reviews, requests].reduce(
+      (count, { currentData: list }) => count + (list ? list.meta.total - list.data.length : 0),
+      0,
+    ),
   };
 };
 
@@ -55,6 +59,7 @@ export const useShownTasks = (asked: Omit<TaskQueryInput, 'userId'>) => {
   const calendar = useGetCalendarTasksQuery(daysQuery, { skip: view !== 'calendar' || isUnknown });
   const {
     pinned,
+    leftOut,
     isLoading: isPinLoading,
     failed: failedPins,
   } = usePinnedTasks(tab === 'my-work' && isList && page === 1);
@@ -69,6 +74,8 @@ export const useShownTasks = (asked: Omit<TaskQueryInput, 'userId'>) => {
       board: view === 'kanban' ? boarded : undefined,
       /** More than there are tasks here, where the days of a calendar hold too many. */
       total: dated?.total,
+      /** How many more wait for the person than stand above their own work. */
+      moreToDecide: leftOut,
       view,
       tab,
       query,
@@ -81,6 +88,7 @@ export const useShownTasks = (asked: Omit<TaskQueryInput, 'userId'>) => {
     view,
     isPinLoading,
     pinned,
+    leftOut,
     tab,
     userId,
     resolveAssignee,
