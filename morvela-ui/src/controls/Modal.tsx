@@ -43,12 +43,12 @@ const FirstFocus = () => {
   useEffect(() => {
     const dialog = place.current?.closest('.ant-modal');
     if (!dialog) return;
-    const footer = dialog.querySelector('.ant-modal-footer');
-    const main = footer?.querySelector<HTMLElement>(MAIN_BUTTONS);
+    const actions = dialog.querySelector('.ant-modal-footer') ?? dialog.querySelector('.ant-modal-body');
+    const main = actions?.querySelector<HTMLElement>(MAIN_BUTTONS);
     const isLossy = main?.matches('.is-dangerous, .ant-btn-dangerous');
     const target =
       dialog.querySelector<HTMLElement>(`.ant-modal-body :is(${FIELDS})`) ??
-      (isLossy ? footer?.querySelector<HTMLElement>('button') : main);
+      (isLossy ? actions?.querySelector<HTMLElement>('button') : main);
     const enter = () => target?.focus({ preventScroll: true });
     enter();
     // A dialog beneath holds on to the focus until this one is wholly there; then it falls to the cross at its top.

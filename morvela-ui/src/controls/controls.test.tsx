@@ -148,6 +148,16 @@ test('a dialog that is gone gives the focus back to where it was', () => {
   expect(document.activeElement).toBe(screen.getByText('Edit'));
 });
 
+test('a dialog without a field or a footer begins at the main button in its text', () => {
+  render(
+    <Modal open footer={null}>
+      <Button>Look</Button>
+      <Button variant="primary">Check in</Button>
+    </Modal>,
+  );
+  expect(document.activeElement).toBe(screen.getByText('Check in'));
+});
+
 test('a double click opens a menu once, and does not close it again', async () => {
   const change = vi.fn<(open: boolean) => void>();
   render(

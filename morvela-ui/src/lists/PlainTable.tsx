@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactNode } from 'react';
+import type { ComponentProps, FocusEvent, ReactNode } from 'react';
 import { Spinner } from '../controls/Spinner.tsx';
 import { Empty } from '../indicators/Empty.tsx';
 import { cn } from '../theme/cn.ts';
@@ -23,6 +23,12 @@ export type PlainTableProps<Row> = {
 const lookOf = ({ isSorted, isFixed }: Pick<PlainColumn<never>, 'isSorted' | 'isFixed'>) =>
   cn(isSorted && 'is-sorted', isFixed && 'is-fixed');
 
+/** Nobody sees the focus under the head or the fixed column, or whose row it is when only the end of it shows. */
+const bringIntoSight = ({ target }: FocusEvent) => {
+  if (!target.matches(':focus-visible')) return;
+  target.scrollIntoView({ block: 'nearest', inline: target.matches('tr') ? 'start' : 'nearest' });
+};
+
 /**
  * Looks like `DataTable`, which takes many times as long to draw. What it stands in scrolls it both ways, and its head
  * stays at the top.
@@ -35,7 +41,8 @@ export function PlainTable<Row extends { id: string }>({
 }: PlainTableProps<Row>) {
   return (
     <Spinner spinning={loading} className="w-max min-w-full">
-      <table className="morvela-table">
+      {/* oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- it only scrolls */}
+      <table className="morvela-table" onFocus={bringIntoSight}>
         <thead>
           <tr>
             {columns.map(({ key, head, ...column }) => (
