@@ -152,6 +152,8 @@ const FileChoice = ({ file, error, choose, clearError }: ReturnType<typeof useFi
       />
       <button
         type="button"
+        // oxlint-disable-next-line jsx-a11y/no-autofocus -- the dialog begins here
+        autoFocus
         onClick={() => input.current?.click()}
         className="flex cursor-pointer flex-col items-center gap-1.5 rounded-lg border border-dashed px-4 py-8 hover:border-primary-600 hover:bg-primary-50 focus-visible:outline-2 focus-visible:outline-primary-600"
       >
