@@ -27,10 +27,8 @@ const selectZero = ({ target }: FocusEvent<HTMLInputElement>) =>
 export const LineItemsTable = ({ lines, showErrors, onChange, onRemove, onAdd }: Props) => {
   const { t } = financesTexts;
   const table = useRef<HTMLTableSectionElement>(null);
-  const add = () => {
-    onAdd();
-    requestAnimationFrame(() => table.current?.querySelector<HTMLElement>('tr:last-child input')?.focus());
-  };
+  const focusLine = (place: string) =>
+    requestAnimationFrame(() => table.current?.querySelector<HTMLElement>(`tr${place} input`)?.focus());
   return (
     <div>
       <h3 className="m-0 mb-1.5 text-sm font-semibold text-neutral-900">{t('createModal.items.title')}</h3>
@@ -92,7 +90,10 @@ export const LineItemsTable = ({ lines, showErrors, onChange, onRemove, onAdd }:
                     icon={<Trash2 size={14} />}
                     aria-label={t('createModal.items.remove')}
                     disabled={lines.length === 1}
-                    onClick={() => onRemove(index)}
+                    onClick={() => {
+                      onRemove(index);
+                      focusLine(`:nth-child(${Math.min(index + 1, lines.length - 1)})`);
+                    }}
                   />
                 </td>
               </tr>
@@ -100,7 +101,16 @@ export const LineItemsTable = ({ lines, showErrors, onChange, onRemove, onAdd }:
           </tbody>
         </table>
       </div>
-      <Button variant="text" size="small" className="mt-1.5" icon={<Plus size={14} />} onClick={add}>
+      <Button
+        variant="text"
+        size="small"
+        className="mt-1.5"
+        icon={<Plus size={14} />}
+        onClick={() => {
+          onAdd();
+          focusLine(':last-child');
+        }}
+      >
         {t('createModal.items.add')}
       </Button>
     </div>
