@@ -8,7 +8,9 @@ import { App } from './app/App.tsx';
 import { AppErrorBoundary } from './app/AppErrorBoundary.tsx';
 import { AppProviders } from './app/AppProviders.tsx';
 import { startDoubleClickGuard } from './app/doubleClickGuard.ts';
+import { startFocusReturn } from './app/focusReturn.ts';
 import { startHeldKeyGuard } from './app/heldKeyGuard.ts';
+import { startKeyboardPlace } from './app/keyboardPlace.ts';
 import { markPlatform } from './window/platform.ts';
 import { installSubstituteBridge } from './app/substituteBridge.ts';
 import { captureError, initRendererSentry } from './errorReports/rendererSentry.ts';
@@ -24,6 +26,8 @@ startUpdateCallGuard();
 startUnsavedInputTracking();
 startDoubleClickGuard();
 startHeldKeyGuard();
+startFocusReturn();
+startKeyboardPlace(document.getElementById('root')!);
 
 const report = (error: unknown, { componentStack }: ErrorInfo) =>
   void captureError(error, { componentStack });
