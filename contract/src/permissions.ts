@@ -24,7 +24,7 @@ const RIGHTS = {
   INBOX_HUDDLE_SETTINGS: ['inbox:huddle:settings', 'managingPartners'],
   INBOX_EMAIL_ACCESS: ['inbox:email:access', 'professionals'],
   INBOX_WHATSAPP_ACCESS: ['inbox:whatsapp:access', 'professionals'],
-  INBOX_CLIENT_SEND: ['inbox:client:send', 'professionals'],
+  INBOX_CLIENT_SEND: ['inbox:client:send', 'everybody'],
   TASKS_VIEW_ASSIGNED: ['tasks:view.assigned', 'everybody'],
   TASKS_VIEW_ALL: ['tasks:view.all', 'partners'],
   TASKS_CREATE: ['tasks:create', 'everybody'],
