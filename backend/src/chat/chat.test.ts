@@ -87,7 +87,13 @@ test('nobody writes to a deactivated colleague, another firm’s person or thems
   const [firm, otherFirm] = [await aFirm(), await aFirm()];
   const asha = await firm.person();
   const gone = await firm.person('STAFF', { status: 'SUSPENDED' });
+  const barred = await firm.person('STAFF', { name: 'Barred', revokedPermissions: ['inbox:view'] });
   expect(await write(asha, gone, 'Hello')).toMatchObject({ status: 409, code: 'USER_INACTIVE' });
+  expect(await write(asha, barred, 'Hello')).toMatchObject({
+    status: 409,
+    message: 'Barred does not have access to messages.',
+  });
+  expect(await findRecipients(asha, 'barred')).toEqual([]);
   expect((await write(asha, await otherFirm.person(), 'Hello')).status).toBe(404);
   expect((await write(asha, asha, 'Hello')).status).toBe(400);
 });

@@ -1,16 +1,23 @@
 import type { ChatRecipient, RecipientsQuery } from '@morvela/contract/chat';
-import { and, desc, eq, ne, sql } from 'drizzle-orm';
+import { and, desc, eq, inArray, ne, sql } from 'drizzle-orm';
 import { unionAll } from 'drizzle-orm/pg-core';
 import { visibleClients } from '../clients/clientAccess.ts';
 import { clients } from '../clients/clientTable.ts';
 import { inFirm } from '../database/database.ts';
 import type { Member } from '../http/member.ts';
+import { readColleagues } from '../users/colleagues.ts';
 import { members } from '../users/userTables.ts';
 
-/** Colleagues first, then the clients whom the person may see, each by name. */
+/** Colleagues who read messages first, then the clients whom the person may see, each by name. */
 export const listRecipients = (member: Member, { page, limit, search }: RecipientsQuery) =>
   inFirm(member, async tx => {
     const { firmId, userId } = member;
+    const others = await readColleagues(
+      tx,
+      firmId,
+      and(eq(members.status, 'ACTIVE'), ne(members.userId, userId))!,
+    );
+    const readers = others.filter(person => person.can('inbox:view')).map(person => person.userId);
     const colleagues = tx
       .select({
         id: members.userId,
@@ -18,14 +25,7 @@ export const listRecipients = (member: Member, { page, limit, search }: Recipien
         type: sql<ChatRecipient['type']>`'staff'`.as('type'),
       })
       .from(members)
-      .where(
-        and(
-          eq(members.firmId, firmId),
-          eq(members.status, 'ACTIVE'),
-          ne(members.userId, userId),
-          holds(members.name, search),
-        ),
-      );
+      .where(and(eq(members.firmId, firmId), inArray(members.userId, readers), holds(members.name, search)));
     const ownClients = tx
       .select({ id: clients.id, name: clients.name, type: sql<ChatRecipient['type']>`'client'`.as('type') })
       .from(clients)

@@ -8,6 +8,7 @@ import type { Member } from '../http/member.ts';
 import { badRequest, conflict, notFound } from '../http/refusals.ts';
 import { lockUnread } from '../notifications/lockUnread.ts';
 import { publish } from '../realtime/publish.ts';
+import { readColleagues } from '../users/colleagues.ts';
 import { members } from '../users/userTables.ts';
 import { chatMessages, chatParticipants, chatThreads } from './chatTables.ts';
 import { toChatMessage } from './chatThreads.ts';
@@ -82,13 +83,12 @@ const checkRecipient = async (tx: Tx, sender: Member, { recipientId, recipientTy
     return;
   }
   if (recipientId === sender.userId) throw badRequest('You cannot write to yourself.');
-  const [colleague] = await tx
-    .select({ status: members.status })
-    .from(members)
-    .where(and(eq(members.firmId, sender.firmId), eq(members.userId, recipientId)));
+  const [colleague] = await readColleagues(tx, sender.firmId, eq(members.userId, recipientId));
   if (!colleague) throw notFound('This person does not work in your firm.');
   if (colleague.status !== 'ACTIVE')
     throw conflict('This person has been deactivated and cannot get messages.', 'USER_INACTIVE');
+  // It would wait in a bell, and nobody could open it.
+  if (!colleague.can('inbox:view')) throw conflict(`${colleague.name} does not have access to messages.`);
 };
 
 const findThread = async (tx: Tx, { firmId, userId }: Member, { recipientId, recipientType }: Recipient) => {

@@ -1,10 +1,10 @@
-import { hasPermission, type Permission } from '@morvela/contract/permissions';
+import type { Permission } from '@morvela/contract/permissions';
 import { and, eq, isNull, notInArray, or, sql } from 'drizzle-orm';
 import { alias } from 'drizzle-orm/pg-core';
 import type { Tx } from '../database/database.ts';
 import { can, type Member } from '../http/member.ts';
-import { effectivePermissions } from '../users/roles.ts';
-import { members, roles } from '../users/userTables.ts';
+import { readColleagues } from '../users/colleagues.ts';
+import { members } from '../users/userTables.ts';
 import { departments, employees } from './staffTables.ts';
 import { hrRecord } from './workforce.ts';
 
@@ -17,21 +17,10 @@ type Area = keyof typeof RIGHTS;
 
 const readDeciders = async (tx: Tx, firmId: string, area: Area) => {
   const { deciding, everybody } = RIGHTS[area];
-  const people = await tx
-    .select({ member: members, role: roles })
-    .from(members)
-    .innerJoin(roles, and(eq(roles.firmId, members.firmId), eq(roles.id, members.roleId)))
-    .where(and(eq(members.firmId, firmId), eq(members.status, 'ACTIVE')));
-  return people.flatMap(({ member, role }) => {
-    const permissions = effectivePermissions({
-      roleCode: role.code,
-      ownPermissions: role.ownPermissions,
-      granted: member.grantedPermissions,
-      revoked: member.revokedPermissions,
-    });
-    const forEverybody = hasPermission(permissions, everybody);
-    return hasPermission(permissions, deciding) ? [{ userId: member.userId, forEverybody }] : [];
-  });
+  const people = await readColleagues(tx, firmId, eq(members.status, 'ACTIVE'));
+  return people
+    .filter(person => person.can(deciding))
+    .map(person => ({ userId: person.userId, forEverybody: person.can(everybody) }));
 };
 
 /** Those who decide for the whole firm, for somebody else than themselves. */

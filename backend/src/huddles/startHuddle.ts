@@ -1,5 +1,4 @@
 import type { HuddleSettings, JoinBundle, StartHuddleBody } from '@morvela/contract/huddles';
-import { hasPermission } from '@morvela/contract/permissions';
 import { and, eq, ne, sql } from 'drizzle-orm';
 import { findOwnThread } from '../chat/chatThreads.ts';
 import { findBusy } from '../chat/presence.ts';
@@ -8,8 +7,8 @@ import { takeTurn } from '../database/takeTurn.ts';
 import { can, findMemberAgain, type Member, type SessionInFirm } from '../http/member.ts';
 import { badRequest, conflict, forbidden, Refusal } from '../http/refusals.ts';
 import { settings } from '../settings.ts';
-import { effectivePermissions } from '../users/roles.ts';
-import { members, roles } from '../users/userTables.ts';
+import { readColleagues } from '../users/colleagues.ts';
+import { members } from '../users/userTables.ts';
 import { admitTo } from './callRooms.ts';
 import { announce, touchThread } from './announceHuddle.ts';
 import { type HuddleRow, toHuddle } from './huddleRecords.ts';
@@ -70,22 +69,11 @@ const callOfOne = ({ firmId, userId }: Member, threadId: string) => ({
 const findColleague = async (tx: Tx, member: Member, threadId: string) => {
   const { otherUserId } = await findOwnThread(tx, member, threadId);
   if (!otherUserId) throw badRequest('Only colleagues can be called.');
-  const [found] = await tx
-    .select({ colleague: members, role: roles })
-    .from(members)
-    .innerJoin(roles, eq(roles.id, members.roleId))
-    .where(eq(members.userId, otherUserId));
-  if (found?.colleague.status !== 'ACTIVE')
+  const [colleague] = await readColleagues(tx, member.firmId, eq(members.userId, otherUserId));
+  if (colleague?.status !== 'ACTIVE')
     throw conflict("This user is deactivated, so you can't start a huddle with them.", 'USER_INACTIVE');
-  const { colleague, role } = found;
-  const permissions = effectivePermissions({
-    roleCode: role.code,
-    ownPermissions: role.ownPermissions,
-    granted: colleague.grantedPermissions,
-    revoked: colleague.revokedPermissions,
-  });
   // It would ring, and nobody could answer.
-  if (!hasPermission(permissions, 'inbox:huddle:use'))
+  if (!colleague.can('inbox:huddle:use'))
     throw conflict(`${colleague.name} does not have access to huddles.`);
   return colleague;
 };
