@@ -1,5 +1,6 @@
 import { zodResolver } from '@hookform/resolvers/zod';
 import { type ChatMessage, type ChatRecipient, sendMessageBody } from '@morvela/contract/chat';
+import { PERMISSIONS } from '@morvela/contract/permissions';
 import { InputTextArea, Select } from '@morvela/ui';
 import { MessagesSquare } from 'lucide-react';
 import { type UIEvent, useState } from 'react';
@@ -10,6 +11,7 @@ import { FormModal } from '../forms/FormModal.tsx';
 import { freshAtOpening } from '../forms/freshAtOpening.tsx';
 import { useFailure } from '../forms/useFailure.ts';
 import { inboxTexts } from '../locales/enInbox.ts';
+import { usePermissions } from '../permissions/usePermissions.ts';
 import { apiErrorMessage, GENERIC_ERROR } from '../requests/apiErrors.ts';
 import { FORM_SELECT_POPUP } from '../widgets/formSelectPopup.ts';
 import { ListSpinner, withMoreToCome } from '../widgets/ListSpinner.tsx';
@@ -38,6 +40,8 @@ const toChoice = (person: ChatRecipient) => ({
 /** The first message to somebody, which begins their thread. */
 export const NewMessageModal = freshAtOpening<Props>(({ open, onClose, client, onSent, isShown }) => {
   const { t } = inboxTexts;
+  // Who may only read comes here from a client, and learns why nothing can be sent.
+  const maySend = usePermissions().has(PERMISSIONS.INBOX_CLIENT_SEND);
   const [sendMessage, { isLoading }] = useSendChatMessageMutation();
   const { error, fail, clearError } = useFailure(isShown);
   const [requestId] = useState(() => crypto.randomUUID());
@@ -70,15 +74,23 @@ export const NewMessageModal = freshAtOpening<Props>(({ open, onClose, client, o
       onErrorClose={clearError}
       onSubmit={event => void submit(event)}
       isSubmitting={isLoading}
-      isBlocked={!formState.isValid}
+      isBlocked={!maySend || !formState.isValid}
       submitLabel={t('dm.startChat')}
       cancelLabel={t('dm.cancel')}
     >
+      {!maySend && <p className="mb-4 text-sm text-neutral-500">{t('dm.readOnly')}</p>}
       <ControlledField control={control} name="recipient" label={t('dm.recipient')} required className="mb-4">
-        {field => <RecipientSelect {...field} chosen={chosen} onChoose={setChosen} />}
+        {field => <RecipientSelect {...field} disabled={!maySend} chosen={chosen} onChoose={setChosen} />}
       </ControlledField>
       <ControlledField control={control} name="body" label={t('dm.message')} required>
-        {field => <InputTextArea {...field} rows={4} placeholder={t('dm.composerPlaceholder')} />}
+        {field => (
+          <InputTextArea
+            {...field}
+            rows={4}
+            disabled={!maySend}
+            placeholder={t(maySend ? 'dm.composerPlaceholder' : 'dm.readOnlyPlaceholder')}
+          />
+        )}
       </ControlledField>
     </FormModal>
   );
@@ -87,14 +99,15 @@ export const NewMessageModal = freshAtOpening<Props>(({ open, onClose, client, o
 type SelectProps = {
   value: string;
   onChange: (key: string) => void;
+  disabled: boolean;
   chosen?: ChatRecipient;
   onChoose: (person: ChatRecipient) => void;
 };
 
-const RecipientSelect = ({ value, onChange, chosen, onChoose, ...field }: SelectProps) => {
+const RecipientSelect = ({ value, onChange, disabled, chosen, onChoose, ...field }: SelectProps) => {
   const { t } = inboxTexts;
   const [typed, setTyped] = useState('');
-  const answer = useGetRecipientsInfiniteQuery(usePaused(typed));
+  const answer = useGetRecipientsInfiniteQuery(usePaused(typed), { skip: disabled });
   const { data, isFetching, isFetchingNextPage, hasNextPage, isError, fetchNextPage, refetch } = answer;
   const listed = data?.pages.flat() ?? [];
   const isListed = listed.some(person => keyOf(person) === value);
@@ -106,6 +119,7 @@ const RecipientSelect = ({ value, onChange, chosen, onChoose, ...field }: Select
   return (
     <Select
       {...field}
+      disabled={disabled}
       classNames={FORM_SELECT_POPUP}
       value={value || undefined}
       placeholder={t('dm.recipientPlaceholder')}

@@ -16,7 +16,7 @@ import { clientsTexts } from '../locales/enClients.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
 import { confirmDialog } from '../notices/confirmDialog.ts';
 import { toasts } from '../notices/toasts.ts';
-import { usePermissions } from '../permissions/usePermissions.ts';
+import { OPENS_TASKS, usePermissions } from '../permissions/usePermissions.ts';
 import { useRoleCapabilities } from '../permissions/roleCapabilities.ts';
 import { buildClientProfile } from './clientProfile.ts';
 import { ClientBilling } from './ClientBilling.tsx';
@@ -33,7 +33,7 @@ export const ClientProfileContent = ({ client, isOutdated, reload }: Props) => {
   const { t } = clientsTexts;
   const navigate = useNavigate();
   const { canViewClientCredentials, canViewFinance } = useRoleCapabilities();
-  const { permissions } = usePermissions();
+  const { permissions, hasAny } = usePermissions();
   const rights = useMemo(
     () => clientRowActions(client, clientsPageAccess(permissions)),
     [client, permissions],
@@ -47,7 +47,9 @@ export const ClientProfileContent = ({ client, isOutdated, reload }: Props) => {
   const [tab, setTab] = useState<TabKey>(asked === 'credentials' ? 'credentials' : 'overview');
   const tabs: TabItem<TabKey>[] = [
     { key: 'overview', label: t('profile.tabs.overview') },
-    { key: 'tasks', label: t('profile.tabs.tasks'), badge: tasks.total || undefined },
+    ...(hasAny(OPENS_TASKS)
+      ? [{ key: 'tasks' as const, label: t('profile.tabs.tasks'), badge: tasks.total || undefined }]
+      : []),
     { key: 'notices', label: t('profile.tabs.notices') },
     ...(canViewClientCredentials
       ? [{ key: 'credentials' as const, label: t('profile.tabs.credentials') }]
@@ -114,7 +116,7 @@ type HeaderProps = {
 const ProfileHeader = ({ client, profile, rights }: HeaderProps) => {
   const { t } = clientsTexts;
   const navigate = useNavigate();
-  const { has } = usePermissions();
+  const { has, hasAny } = usePermissions();
   const [isEditing, setIsEditing] = useState(false);
   const { id, name, isActive } = client;
   return (
@@ -153,14 +155,16 @@ const ProfileHeader = ({ client, profile, rights }: HeaderProps) => {
               {t('profile.messages')}
             </Button>
           )}
-          <Button
-            size="small"
-            variant="ai"
-            icon={<ListTodo size={14} />}
-            onClick={() => void navigate(`${NAV_PATHS.taskTriage}?clientId=${encodeURIComponent(id)}`)}
-          >
-            {t('profile.viewTasks')}
-          </Button>
+          {hasAny(OPENS_TASKS) && (
+            <Button
+              size="small"
+              variant="ai"
+              icon={<ListTodo size={14} />}
+              onClick={() => void navigate(`${NAV_PATHS.taskTriage}?clientId=${encodeURIComponent(id)}`)}
+            >
+              {t('profile.viewTasks')}
+            </Button>
+          )}
           {rights.canEdit && (
             <Button size="small" icon={<Pencil size={14} />} onClick={() => setIsEditing(true)}>
               {t('profile.editClient')}

@@ -2,6 +2,7 @@ import { Empty, ErrorState } from '@morvela/ui';
 import { useState } from 'react';
 import { useNavigate } from 'react-router';
 import { clientsTexts } from '../locales/enClients.ts';
+import { OPENS_TASKS, usePermissions } from '../permissions/usePermissions.ts';
 import { UserTaskList } from '../tasks/list/UserTaskList.tsx';
 import { taskPath } from '../tasks/taskPath.ts';
 import { useGetTasksQuery } from '../tasks/tasksApi.ts';
@@ -13,7 +14,11 @@ const PAGE_SIZES = [6, 12, 24];
 /** A client's tasks, page by page. They are asked for with the client, so that their number shows on the tab. */
 export const useClientTasks = (clientId: string) => {
   const [{ page, limit }, setAsked] = useState({ page: 1, limit: 6 });
-  const { data, currentData, isFetching, isError, refetch } = useGetTasksQuery({ clientId, page, limit });
+  const mayOpen = usePermissions().hasAny(OPENS_TASKS);
+  const { data, currentData, isFetching, isError, refetch } = useGetTasksQuery(
+    { clientId, page, limit },
+    { skip: !mayOpen },
+  );
   return {
     tasks: currentData?.data,
     total: data?.meta.total ?? 0,

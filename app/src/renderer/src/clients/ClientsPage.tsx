@@ -8,7 +8,7 @@ import { whenIdle } from '../loading/whenIdle.ts';
 import { clientsTexts } from '../locales/enClients.ts';
 import { widgetsTexts } from '../locales/enWidgets.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
-import { usePermissions } from '../permissions/usePermissions.ts';
+import { OPENS_TASKS, usePermissions } from '../permissions/usePermissions.ts';
 import { path } from '../requests/baseApi.ts';
 import { readOnce } from '../requests/readOnce.ts';
 import { useAppDispatch } from '../store/storeHooks.ts';
@@ -59,7 +59,7 @@ export const ClientsPage = () => {
   const navigate = useNavigate();
   const dispatch = useAppDispatch();
   const rights = usePageRights();
-  const { has } = usePermissions();
+  const { has, hasAny } = usePermissions();
   const asked = useClientFilters();
   const { filters, search, selectedIds, change } = asked;
   const { data, currentData, isFetching, isError, refetch } = useGetClientsQuery(clientListQuery(asked));
@@ -80,6 +80,8 @@ export const ClientsPage = () => {
     () => clients.map(client => ({ ...toClientRow(client), actions: clientRowActions(client, rights) })),
     [clients, rights],
   );
+  const openTasks = (id: string) =>
+    void navigate(`${NAV_PATHS.taskTriage}?clientId=${encodeURIComponent(id)}`);
   const openMessages = (id: string) => {
     const client = clients.find(one => one.id === id);
     if (client) void navigate(NAV_PATHS.mdm, { state: { dmClient: { id, name: client.name } } });
@@ -175,9 +177,7 @@ export const ClientsPage = () => {
                 onFilter={change}
                 groupOptions={groups}
                 onClientClick={id => void navigate(`${NAV_PATHS.clients}${path`/${id}`}`)}
-                onTasksClick={id =>
-                  void navigate(`${NAV_PATHS.taskTriage}?clientId=${encodeURIComponent(id)}`)
-                }
+                onTasksClick={hasAny(OPENS_TASKS) ? openTasks : undefined}
                 onMessagesClick={has(PERMISSIONS.INBOX_VIEW) ? openMessages : undefined}
                 onEdit={setEditedId}
                 onRegenerate={id => void password.regenerate(id)}

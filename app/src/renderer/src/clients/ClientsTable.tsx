@@ -28,7 +28,7 @@ export type ClientTableRow = ClientRow & { actions?: ReturnType<typeof clientRow
 type Props = {
   clients: ClientTableRow[];
   onClientClick: (id: string) => void;
-  onTasksClick: (id: string) => void;
+  onTasksClick?: (id: string) => void;
   onMessagesClick?: (id: string) => void;
   onEdit?: (id: string) => void;
   onRegenerate?: (id: string) => void;
@@ -331,9 +331,11 @@ const RowActions = ({
   const regenerateLabel = t(hasOwnPassword ? 'clientsTable.regenerateDisabled' : 'clientsTable.regenerate');
   return (
     <span className="flex items-center gap-0.5">
-      <Button size="small" variant="text" className="px-1.5 text-xs" onClick={act(onTasksClick)}>
-        {t('clientsTable.tasks')}
-      </Button>
+      {onTasksClick && (
+        <Button size="small" variant="text" className="px-1.5 text-xs" onClick={act(onTasksClick)}>
+          {t('clientsTable.tasks')}
+        </Button>
+      )}
       {onMessagesClick && (
         <Button size="small" variant="text" className="px-1.5 text-xs" onClick={act(onMessagesClick)}>
           {t('clientsTable.messages')}

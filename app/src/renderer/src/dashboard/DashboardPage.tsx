@@ -9,7 +9,7 @@ import { type AskAhead, lateScreen } from '../loading/screen.tsx';
 import { useAppDispatch, useAppSelector } from '../store/storeHooks.ts';
 import { firmsApi, useGetDashboardNotificationsInfiniteQuery } from '../firm/firmsApi.ts';
 import { reloadShownData } from '../store/reloadShownData.ts';
-import { mayAny, usePermissions } from '../permissions/usePermissions.ts';
+import { mayAny, OPENS_TASKS, usePermissions } from '../permissions/usePermissions.ts';
 import { taskPath } from '../tasks/taskPath.ts';
 import { MetricGrid } from '../widgets/MetricGrid.tsx';
 import { buildMetrics } from './buildMetrics.tsx';
@@ -57,7 +57,7 @@ export const DashboardPage = () => {
   const { kpis, isLoading, hasFailed } = live;
   const canReadTasks = has(PERMISSIONS.DASHBOARD_TASKS_VIEW);
   const canViewFinance = has(PERMISSIONS.DASHBOARD_FINANCE_VIEW);
-  const canOpenTasks = hasAny([PERMISSIONS.TASKS_VIEW_ASSIGNED, PERMISSIONS.TASKS_VIEW_ALL]);
+  const canOpenTasks = hasAny(OPENS_TASKS);
 
   const openTask = canOpenTasks ? (taskId: string) => void navigate(taskPath(taskId)) : undefined;
   const openNotification = ({ id, url }: DashboardNotification) => {

@@ -2,7 +2,7 @@ import { managesFirm, PERMISSIONS } from '@morvela/contract/permissions';
 import { useMemo } from 'react';
 import { useGetDashboardStatsQuery } from '../firm/firmsApi.ts';
 import { useTaskAssigner } from '../permissions/taskAssigner.ts';
-import { usePermissions } from '../permissions/usePermissions.ts';
+import { OPENS_TASKS, usePermissions } from '../permissions/usePermissions.ts';
 import { useGetTasksQuery } from '../tasks/tasksApi.ts';
 import { useAssigneeResolver } from '../users/useAssigneeResolver.ts';
 import { useGetUsersQuery } from '../users/usersApi.ts';
@@ -11,11 +11,7 @@ import { toFallbackTaskKpis, toServerTaskKpis, toTaskMetrics } from './taskKpis.
 import { toServerTeamBandwidth, toTeamBandwidth } from './teamBandwidth.ts';
 
 const LIST_LIMIT = 100;
-const READS_TASKS = [
-  PERMISSIONS.DASHBOARD_TASKS_VIEW,
-  PERMISSIONS.TASKS_VIEW_ASSIGNED,
-  PERMISSIONS.TASKS_VIEW_ALL,
-];
+const READS_TASKS = [PERMISSIONS.DASHBOARD_TASKS_VIEW, ...OPENS_TASKS];
 
 /** The card is for those who also have a say over the whole firm's work. */
 const useCanSeeTeam = () => {

@@ -30,7 +30,13 @@ const bodyOf = ({ id, sender, subject, time }: InboxMessageItem): InboxMessageBo
 const open = (received: InboxMessageItem[], answers: Record<string, unknown> = {}) => {
   let messages = received.toReversed();
   const role = {
-    permissions: ['inbox:email:access', 'inbox:whatsapp:access', 'inbox:client:send', 'tasks:create'],
+    permissions: [
+      'inbox:email:access',
+      'inbox:whatsapp:access',
+      'inbox:client:send',
+      'tasks:create',
+      'tasks:view.assigned',
+    ],
   };
   store.dispatch(credentialsReceived({ accessToken: 'access', user: authUser('me', { role }) }));
   const made: Record<string, unknown> = {

@@ -3,6 +3,7 @@ import type { TaskSourceLink } from '@morvela/contract/tasks';
 import { useEffect, useMemo, useState } from 'react';
 import { shallowEqual } from 'react-redux';
 import { inboxApi } from '../inbox/inboxApi.ts';
+import { OPENS_TASKS, usePermissions } from '../permissions/usePermissions.ts';
 import { type RootState, store } from '../store/store.ts';
 import { useAppSelector } from '../store/storeHooks.ts';
 import { tasksApi } from '../tasks/tasksApi.ts';
@@ -33,16 +34,22 @@ const TRIAGE: Lookup<TriageDecision> = {
 /** What became of the messages. However long their list is, only what is new in it is asked for. */
 export const useMessageMarks = (messages: Messages): MessageMarks => {
   const ids = useIds(messages);
-  return { taskLinks: useLookup(TASK_LINKS, ids), triage: useLookup(TRIAGE, ids) };
+  return { taskLinks: useLinksOf(ids), triage: useLookup(TRIAGE, ids) };
 };
 
 /** The tasks that were made from the messages. */
-export const useTaskLinks = (messages: Messages) => useLookup(TASK_LINKS, useIds(messages));
+export const useTaskLinks = (messages: Messages) => useLinksOf(useIds(messages));
 
 const useIds = (messages: Messages) => {
   const pieces = useSteadyPieces(messages, IDS_PER_LOOKUP);
   return useMemo(() => pieces.map(({ items }) => items.map(({ id }) => id)), [pieces]);
 };
+
+const NONE: string[][] = [];
+
+/** Whoever may not open the tasks learns nothing of them. */
+const useLinksOf = (ids: string[][]) =>
+  useLookup(TASK_LINKS, usePermissions().hasAny(OPENS_TASKS) ? ids : NONE);
 
 const useLookup = <Mark>({ ask, select }: Lookup<Mark>, pieces: string[][]): Marks<Mark> => {
   useEffect(() => {

@@ -1,8 +1,11 @@
-import { hasPermission, permissionModule, WILDCARD_ALL } from '@morvela/contract/permissions';
+import { hasPermission, permissionModule, PERMISSIONS, WILDCARD_ALL } from '@morvela/contract/permissions';
 import { useMemo } from 'react';
 import { shallowEqual } from 'react-redux';
 import { useAppSelector } from '../store/storeHooks.ts';
 import type { AuthUser } from '../session/authSlice.ts';
+
+/** Any of these opens the tasks. */
+export const OPENS_TASKS = [PERMISSIONS.TASKS_VIEW_ASSIGNED, PERMISSIONS.TASKS_VIEW_ALL];
 
 const EVERYTHING: readonly string[] = [WILDCARD_ALL];
 const NOTHING: readonly string[] = [];

@@ -1,7 +1,6 @@
-import { PERMISSIONS } from '@morvela/contract/permissions';
 import type { AskAhead } from '../loading/screen.tsx';
 import { DEFAULT_PAGE_SIZE } from '../formatters/pageSizes.ts';
-import { mayAny } from '../permissions/usePermissions.ts';
+import { mayAny, OPENS_TASKS } from '../permissions/usePermissions.ts';
 import { firstTab, NO_TASK_FILTERS, SEES_ALL_TASKS } from './filters/taskFilters.ts';
 import { taskQuery } from './filters/taskQuery.ts';
 import { tasksApi } from './tasksApi.ts';
@@ -17,7 +16,7 @@ const START = {
 
 /** Asks for what the task screen shows when nobody has filtered anything yet. */
 export const askForFirstTasks: AskAhead = user => async dispatch => {
-  if (!mayAny(user, [PERMISSIONS.TASKS_VIEW_ASSIGNED, PERMISSIONS.TASKS_VIEW_ALL])) return;
+  if (!mayAny(user, OPENS_TASKS)) return;
   const tab = firstTab(mayAny(user, SEES_ALL_TASKS));
   const list = taskQuery({ ...START, tab, userId: user.id });
   const ask = tasksApi.endpoints.getTasks.initiate;

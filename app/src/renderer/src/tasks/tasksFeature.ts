@@ -2,9 +2,8 @@ import { PERMISSIONS } from '@morvela/contract/permissions';
 import { SquareCheckBig } from 'lucide-react';
 import type { Feature } from '../Feature.ts';
 import { NAV_PATHS } from '../navigation/navPaths.ts';
+import { OPENS_TASKS as opensTo } from '../permissions/usePermissions.ts';
 import { staleTaskTags } from './taskFrames.ts';
-
-const opensTo = [PERMISSIONS.TASKS_VIEW_ASSIGNED, PERMISSIONS.TASKS_VIEW_ALL];
 
 export const tasksFeature = {
   screens: [

@@ -3,7 +3,7 @@ import { ArrowRight } from 'lucide-react';
 import { componentsTexts } from '../../locales/enComponents.ts';
 import type { FinanceInvoice } from '../financeInvoice.ts';
 
-type Props = { invoice: FinanceInvoice; onOpen: (clientId: string) => void };
+type Props = { invoice: FinanceInvoice; onOpen?: (clientId: string) => void };
 
 /** Who is billed, and when. */
 export const InvoiceClient = ({ invoice, onOpen }: Props) => {
@@ -27,7 +27,7 @@ export const InvoiceClient = ({ invoice, onOpen }: Props) => {
   const row = 'flex w-full items-center gap-2.5 text-left';
   return (
     <section className="rounded-lg border bg-surface-card p-4">
-      {clientId ? (
+      {clientId && onOpen ? (
         <button
           type="button"
           aria-label={`${t('invoiceDetail.client')}: ${client}`}

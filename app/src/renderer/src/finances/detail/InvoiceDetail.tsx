@@ -13,7 +13,7 @@ type Props = PdfProps & {
   /** While one change runs, there is no other. */
   isBusy: boolean;
   onBack: () => void;
-  onOpenClient: (clientId: string) => void;
+  onOpenClient?: (clientId: string) => void;
   onSend: () => void;
   onMarkPaid: () => void;
   /** Left out for who may not edit it. */

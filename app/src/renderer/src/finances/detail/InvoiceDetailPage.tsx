@@ -59,7 +59,8 @@ const InvoiceLoader = ({ id }: { id: string }) => {
 const LoadedInvoice = ({ invoice }: { invoice: Invoice }) => {
   const { t } = financesTexts;
   const navigate = useNavigate();
-  const mayUpdate = usePermissions().has(PERMISSIONS.INVOICES_UPDATE);
+  const { has } = usePermissions();
+  const mayUpdate = has(PERMISSIONS.INVOICES_UPDATE);
   const [isEditing, setIsEditing] = useState(false);
   const [updateStatus, { isLoading: isMoving }] = useUpdateInvoiceStatusMutation();
   const [deleteInvoice, { isLoading: isDeleting }] = useDeleteInvoiceMutation();
@@ -96,7 +97,11 @@ const LoadedInvoice = ({ invoice }: { invoice: Invoice }) => {
         pdfError={!pdfUrl && made.isError ? t('detail.pdfError') : undefined}
         onPdfRetry={() => void made.refetch()}
         onBack={openFinances}
-        onOpenClient={clientId => void navigate(`${NAV_PATHS.clients}/${encodeURIComponent(clientId)}`)}
+        onOpenClient={
+          has(PERMISSIONS.CLIENTS_VIEW)
+            ? clientId => void navigate(`${NAV_PATHS.clients}/${encodeURIComponent(clientId)}`)
+            : undefined
+        }
         onSend={() => void updateStatus({ id, status: 'SENT' })}
         onMarkPaid={() => void markPaid()}
         onEdit={mayUpdate && source !== 'circle' ? () => setIsEditing(true) : undefined}

@@ -10,7 +10,7 @@ import { DEFAULT_PAGE_SIZE } from '../../formatters/pageSizes.ts';
 import { INBOX_CHANNEL_PERMISSIONS } from '../../inbox/inboxChannels.ts';
 import { userManagementTexts } from '../../locales/enUserManagement.ts';
 import { NAV_PATHS } from '../../navigation/navPaths.ts';
-import { usePermissions } from '../../permissions/usePermissions.ts';
+import { OPENS_TASKS, usePermissions } from '../../permissions/usePermissions.ts';
 import { path } from '../../requests/baseApi.ts';
 import { UserTaskList } from '../../tasks/list/UserTaskList.tsx';
 import { taskPath } from '../../tasks/taskPath.ts';
@@ -121,7 +121,11 @@ const ClientPanel = ({ work }: { work: PagedWork<ClientRow> }) => {
             clients={work.rows ?? []}
             showActiveTasks={false}
             onClientClick={id => void navigate(`${NAV_PATHS.clients}${path`/${id}`}`)}
-            onTasksClick={id => void navigate(`${NAV_PATHS.taskTriage}?clientId=${encodeURIComponent(id)}`)}
+            onTasksClick={
+              hasAny(OPENS_TASKS)
+                ? id => void navigate(`${NAV_PATHS.taskTriage}?clientId=${encodeURIComponent(id)}`)
+                : undefined
+            }
             onMessagesClick={
               hasAny(INBOX_CHANNEL_PERMISSIONS) ? () => void navigate(NAV_PATHS.inbox) : undefined
             }

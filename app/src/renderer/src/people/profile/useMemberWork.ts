@@ -2,7 +2,7 @@ import { PERMISSIONS } from '@morvela/contract/permissions';
 import type { FirmUser } from '@morvela/contract/users';
 import { useState } from 'react';
 import { DEFAULT_PAGE_SIZE } from '../../formatters/pageSizes.ts';
-import { usePermissions } from '../../permissions/usePermissions.ts';
+import { OPENS_TASKS, usePermissions } from '../../permissions/usePermissions.ts';
 import type { Page } from '../../requests/page.ts';
 import {
   useGetUserActiveTasksQuery,
@@ -35,12 +35,10 @@ const toPagedWork = <Row>(answer: Answer<Row>, page: number, openPage: (page: nu
 
 export type PagedWork<Row> = Omit<ReturnType<typeof toPagedWork>, 'rows'> & { rows: Row[] | undefined };
 
-const SEES_TASKS = [PERMISSIONS.TASKS_VIEW_ALL, PERMISSIONS.TASKS_VIEW_ASSIGNED];
-
 /** What somebody has to do, has done and looks after. All of it is asked for with the profile, for its figures. */
 export const useMemberWork = ({ userId, activeTasksCount, assignedClientsCount }: FirmUser) => {
   const { has, hasAny } = usePermissions();
-  const ofTasks = { skip: !hasAny(SEES_TASKS) };
+  const ofTasks = { skip: !hasAny(OPENS_TASKS) };
   const ofClients = { skip: !has(PERMISSIONS.CLIENTS_VIEW) };
   const asked = (page: number) => ({ id: userId, page, limit: DEFAULT_PAGE_SIZE });
   // Each page outlasts a look at another tab.

@@ -20,6 +20,7 @@ const compose = (task: Partial<TaskDto>, credentialsVisible = true) =>
       comments: [],
     },
     credentialsVisible,
+    true,
   );
 
 const fileNamed = (name: string) => ({ id: name, fileName: name, fileUrl: `https://files.example/${name}` });

@@ -27,11 +27,13 @@ const ONCE = { subscribe: false };
 export const composeTaskBrief = async (
   request: TaskBriefRequest,
   credentialsVisible: boolean,
+  mayViewClients: boolean,
 ): Promise<TaskBrief> => {
   const { detail } = request;
+  const sees = { clients: mayViewClients, credentials: credentialsVisible };
   const today = new Date().toISOString().slice(0, 10);
   const [clientFacts, source, attachmentTexts] = await Promise.all([
-    detail.clientId ? readClientFacts(detail.clientId, detail, credentialsVisible, today) : undefined,
+    detail.clientId ? readClientFacts(detail.clientId, detail, sees, today) : undefined,
     detail.sourceRef?.kind ? answerOf(store.dispatch(getTaskSource.initiate(detail.id, ONCE))) : undefined,
     readAttachments(detail.attachments),
   ]);
@@ -54,16 +56,18 @@ const answerOf = async <Answer>(lookup: PromiseLike<{ data?: Answer; isSuccess: 
 const readClientFacts = async (
   clientId: string,
   task: TaskDetail,
-  credentialsVisible: boolean,
+  sees: { clients: boolean; credentials: boolean },
   today: string,
 ) => {
   const [client, credentials, tasks, notices] = await Promise.all([
-    answerOf(store.dispatch(getClient.initiate(clientId, ONCE))),
-    credentialsVisible ? answerOf(store.dispatch(getClientCredentials.initiate(clientId, ONCE))) : undefined,
+    sees.clients ? answerOf(store.dispatch(getClient.initiate(clientId, ONCE))) : undefined,
+    sees.credentials ? answerOf(store.dispatch(getClientCredentials.initiate(clientId, ONCE))) : undefined,
     answerOf(store.dispatch(getTasks.initiate({ clientId, limit: CLIENT_TASKS_ASKED }, ONCE))),
-    answerOf(
-      store.dispatch(getClientNotices.initiate({ clientId, grouped: true, limit: MAX_NOTICES }, ONCE)),
-    ),
+    sees.clients
+      ? answerOf(
+          store.dispatch(getClientNotices.initiate({ clientId, grouped: true, limit: MAX_NOTICES }, ONCE)),
+        )
+      : undefined,
   ]);
   return {
     client,

@@ -32,7 +32,7 @@ export const QuickActions = ({ task, assigneeName, isDeleting, ...props }: Props
     <TitledCard title={t('detail.quickActions')}>
       <Spinner size="large" spinning={isDeleting}>
         <div className="flex flex-col gap-2">
-          {!rights.isLocked && <CompletionActions {...props} />}
+          {rights.canEdit && <CompletionActions {...props} />}
           {!rights.isLocked && mayAskForReassignment && (
             <Button block icon={<UserRoundMinus size={14} aria-hidden />} onClick={onRequestReassignment}>
               {t('detail.requestReassignment', 'Request Reassignment')}

@@ -11,11 +11,12 @@ import type { TaskDetail } from '../taskRecords.ts';
 import { useDeleteTaskAttachmentMutation } from '../tasksApi.ts';
 import { EmailSourceAttachments } from './EmailSourceAttachments.tsx';
 import { FailureNote } from './FailureNote.tsx';
+import type { TaskRights } from './taskRights.ts';
 import { TitledCard } from './TitledCard.tsx';
 
-type Props = { task: TaskDetail; isLocked: boolean; reload: () => Promise<unknown> };
+type Props = { task: TaskDetail; rights: TaskRights; reload: () => Promise<unknown> };
 
-export const TaskAttachments = ({ task, isLocked, reload }: Props) => {
+export const TaskAttachments = ({ task, rights, reload }: Props) => {
   const { t } = taskTriageTexts;
   const [deleteAttachment] = useDeleteTaskAttachmentMutation();
   const [uploadAsset] = useUploadAssetMutation();
@@ -51,12 +52,12 @@ export const TaskAttachments = ({ task, isLocked, reload }: Props) => {
     <TitledCard title={t('detail.attachments')}>
       <AttachmentList
         items={task.attachments}
-        onRemove={isLocked ? undefined : item => void remove(item)}
+        onRemove={rights.canEdit ? item => void remove(item) : undefined}
         removingId={removingId}
       />
       <FailureNote text={removalError} onClose={() => setRemovalError('')} className="mt-2" />
       {task.sourceRef && <EmailSourceAttachments taskId={task.id} />}
-      {!isLocked && <UploadButton isUploading={isUploading} onPick={file => void upload(file)} />}
+      {!rights.isLocked && <UploadButton isUploading={isUploading} onPick={file => void upload(file)} />}
       <FailureNote text={uploadError} onClose={() => setUploadError('')} className="mt-2" />
     </TitledCard>
   );

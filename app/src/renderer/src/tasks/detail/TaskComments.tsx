@@ -1,9 +1,11 @@
+import { PERMISSIONS } from '@morvela/contract/permissions';
 import { Button, CommentSection, Spinner } from '@morvela/ui';
 import { MessageCircle } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { taskTriageTexts } from '../../locales/enTaskTriage.ts';
 import { NAV_PATHS } from '../../navigation/navPaths.ts';
+import { usePermissions } from '../../permissions/usePermissions.ts';
 import { useAppSelector } from '../../store/storeHooks.ts';
 import { apiErrorMessage } from '../../requests/apiErrors.ts';
 import { formatDisplayDate, toISODate, todayDate } from '../../formatters/dates.ts';
@@ -37,6 +39,7 @@ export const TaskComments = ({ task, isLocked, draft, onLeave, reload }: Props) 
   const navigate = useNavigate();
   const resolveAssignee = useAssigneeResolver();
   const ownName = useAppSelector(state => state.auth.user?.name ?? '');
+  const mayChat = usePermissions().has(PERMISSIONS.INBOX_VIEW);
   const [addComment] = useAddCommentMutation();
   const [isPosting, setIsPosting] = useState(false);
   const [error, setError] = useState('');
@@ -83,7 +86,8 @@ export const TaskComments = ({ task, isLocked, draft, onLeave, reload }: Props) 
       title={t('detail.sections.comments')}
       count={count}
       action={
-        clientId && (
+        clientId &&
+        mayChat && (
           <Button
             size="small"
             icon={<MessageCircle size={13} aria-hidden />}

@@ -30,6 +30,8 @@ const task = aTask({
   comments: [],
 });
 
+const RIGHTS = ['tasks:update', 'clients:view'];
+
 const openPage = async (userId: string, role: Partial<FirmRole>, answers: Record<string, unknown>) => {
   const sent = fakeBackend({
     'GET /tasks/t1': task,
@@ -37,7 +39,12 @@ const openPage = async (userId: string, role: Partial<FirmRole>, answers: Record
     'GET /users': [],
     ...answers,
   });
-  store.dispatch(credentialsReceived({ accessToken: 'access', user: authUser(userId, { role }) }));
+  store.dispatch(
+    credentialsReceived({
+      accessToken: 'access',
+      user: authUser(userId, { role: { permissions: RIGHTS, ...role } }),
+    }),
+  );
   render(
     <Provider store={store}>
       <MemoryRouter initialEntries={['/task-triage/t1']}>
@@ -168,7 +175,8 @@ test('a deleted task is left behind, and nobody asks for it again', async () => 
   await press('Delete Task');
   await press('Delete');
   await screen.findByText('The list of tasks');
-  expect(sent.at(-1)?.name).toBe('DELETE /tasks/t1');
+  const ofTask = sent.filter(({ name }) => name.includes('/tasks/t1'));
+  expect(ofTask.at(-1)?.name).toBe('DELETE /tasks/t1');
 });
 
 test('whoever may not see invoices stays with the task that they billed and closed', async () => {

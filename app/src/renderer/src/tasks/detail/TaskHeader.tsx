@@ -30,7 +30,7 @@ export const TaskHeader = ({ task, rights, onEdit, onViewClient, error, onErrorC
           {task.fullTitle}
         </h1>
         <div className="flex shrink-0 gap-2">
-          {!rights.isLocked && (
+          {rights.canEdit && (
             <Button size="small" icon={<Pencil size={13} aria-hidden />} onClick={onEdit}>
               {t('detail.edit')}
             </Button>

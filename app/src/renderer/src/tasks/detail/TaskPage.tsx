@@ -150,7 +150,7 @@ export const TaskPage = ({
           <ClientSuggestionStrip
             taskId={task.id}
             storedSuggestions={task.sourceRef?.clientCandidates}
-            canLink={has(PERMISSIONS.TASKS_UPDATE) && !rights.isLocked}
+            canLink={rights.canEdit}
           />
         )}
         <TitledCard title={t('detail.sections.overview')}>
@@ -164,7 +164,7 @@ export const TaskPage = ({
             <TaskBillingSummary
               meta={task.billing.meta}
               hasRateCard={Boolean(task.rateCardId || task.globalRateCardId)}
-              onAttachRateCard={rights.isLocked ? undefined : () => setDialog('edit')}
+              onAttachRateCard={rights.canEdit ? () => setDialog('edit') : undefined}
             />
           )}
         </TitledCard>
@@ -181,7 +181,7 @@ export const TaskPage = ({
       </Column>
       <Column className="w-80 shrink-0">
         <DeadlineCard task={task} rights={rights} />
-        <TaskAttachments task={task} isLocked={rights.isLocked} reload={reload} />
+        <TaskAttachments task={task} rights={rights} reload={reload} />
         <QuickActions
           task={task}
           assigneeName={assignee.name}

@@ -24,7 +24,7 @@ const asked = {
 const viewer = (userId: string, permissions: string[] = [], roleCode = 'CA_EMPLOYEE'): TaskViewer => ({
   userId,
   roleCode,
-  permissions,
+  permissions: [PERMISSIONS.TASKS_UPDATE, ...permissions],
 });
 const author = viewer('author');
 const assignee = viewer('assignee');
@@ -106,6 +106,7 @@ const marker = viewer('colleague', [PERMISSIONS.TASKS_MARK_NOT_A_TASK]);
 test.each<[string, TaskDto, string, TaskViewer, string[]]>([
   ['an open task', task, 'a colleague', colleague, ['notStarted', 'inProgress', 'draftReady']],
   ['an open task', task, 'its assignee', assignee, ['notStarted', 'inProgress', 'draftReady', 'done']],
+  ['an open task', task, 'an assignee who may only read', { ...assignee, permissions: [] }, []],
   ['an open task', task, 'who sorts out', marker, ['notStarted', 'inProgress', 'draftReady', 'notATask']],
   [
     'a completed task',

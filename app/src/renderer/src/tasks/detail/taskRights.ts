@@ -44,6 +44,8 @@ export const taskRights = (detail: Judged, person: TaskViewer) => {
   const canClose = closesTask(person, task);
   const isClosed = status === 'closed';
   const isNotATask = status === 'notATask';
+  const isLocked = isClosed || isNotATask;
+  const changesTasks = has(PERMISSIONS.TASKS_UPDATE);
   const isReassignmentPending = request?.status === 'PENDING';
   const asks = asksForReassignment(person, task);
 
@@ -61,7 +63,9 @@ export const taskRights = (detail: Judged, person: TaskViewer) => {
     isCompleted: status === 'done',
     isClosed,
     isNotATask,
-    isLocked: isClosed || isNotATask,
+    isLocked,
+    changesTasks,
+    canEdit: changesTasks && !isLocked,
     isFinished: status === 'done' || isClosed,
     marksNotATask: marksNotATask(person),
     seesFinance: has(PERMISSIONS.FINANCES_VIEW),
@@ -82,7 +86,7 @@ const STATUS_ORDER: readonly TaskViewStatus[] = ['notStarted', 'inProgress', 'dr
 
 /** What the status control offers; nothing when this person can't change the status any more. */
 export const statusChoices = (rights: TaskRights): TaskViewStatus[] => {
-  if (rights.isClosed) return [];
+  if (rights.isClosed || !rights.changesTasks) return [];
   if (rights.isNotATask) return rights.marksNotATask ? ['notATask', 'notStarted'] : [];
   const offersDone = rights.canMoveToDone || rights.isCompleted;
   return [
