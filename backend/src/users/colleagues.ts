@@ -18,6 +18,7 @@ export const readColleagues = async (tx: Tx, firmId: string, condition: SQL) => 
       granted: member.grantedPermissions,
       revoked: member.revokedPermissions,
     });
-    return { ...member, can: (right: Permission) => hasPermission(permissions, right) };
+    const { userId, name, status } = member;
+    return { userId, name, status, can: (right: Permission) => hasPermission(permissions, right) };
   });
 };
