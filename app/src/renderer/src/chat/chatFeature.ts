@@ -27,7 +27,8 @@ export const chatFeature = {
     },
   ],
   slices: { chatDrafts: draftsReducer },
-  hasDrafts: ({ chatDrafts }) => Object.values(chatDrafts).some(({ text }) => text.trim() !== ''),
+  hasDrafts: ({ chatDrafts }) =>
+    Object.values(chatDrafts).some(({ text, files }) => text.trim() !== '' || files.length > 0),
   frames: {
     'new-message': async message => {
       const { applyIncomingMessage } = await import('./incomingMessage.ts');

@@ -1,6 +1,6 @@
 import { fakeBackend, refuse } from '../testing/fakeBackend.ts';
 import { beforeEach, expect, test, vi } from 'vitest';
-import { draftChanged } from '../chat/draftsSlice.ts';
+import { type ChatDraft, draftChanged } from '../chat/draftsSlice.ts';
 import { baseApi } from '../requests/baseApi.ts';
 import { store } from '../store/store.ts';
 import { hasUnsavedInput, startUnsavedInputTracking } from './unsavedInputTracking.ts';
@@ -94,15 +94,17 @@ test('text counts until its save has succeeded, wherever its failure is told', a
   }
 });
 
-const write = (text: string) => store.dispatch(draftChanged({ threadId: 't1', change: { text } }));
+const write = (change: Partial<ChatDraft>) => store.dispatch(draftChanged({ threadId: 't1', change }));
 
-test('text that waits at a conversation keeps an update waiting too, while its field is not on screen', () => {
+test('what waits at a conversation keeps an update waiting too, while its field is not on screen', () => {
   const answerUnsavedQuery = vi.fn<(hasUnsaved: () => boolean) => void>();
   vi.stubGlobal('api', { updates: { answerUnsavedQuery } });
   startUnsavedInputTracking();
   const [hasUnsaved] = answerUnsavedQuery.mock.lastCall!;
-  write('Dear colleague');
+  write({ text: 'Dear colleague' });
   expect(hasUnsaved()).toBe(true);
-  write('');
+  write({ text: '', files: [{ id: 'f1', name: 'Ledger.pdf' }] });
+  expect(hasUnsaved()).toBe(true);
+  write({ files: [] });
   expect(hasUnsaved()).toBe(false);
 });

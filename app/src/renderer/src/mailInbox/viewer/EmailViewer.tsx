@@ -214,13 +214,13 @@ const OpenedMail = (props: ShownProps) => {
         badge={<Badge taskNumber={taskNumber} isIgnored={body.isIgnored} />}
         actions={
           <>
+            {taskId && <Button onClick={() => void navigate(taskPath(taskId))}>View Task</Button>}
             {/* One button for both, so that the keyboard stays on it. */}
             {(isOpen || body.isIgnored) && (
               <Button onClick={() => void (body.isIgnored ? unignore(id) : ignore(id))}>
                 {t(body.isIgnored ? 'emailViewer.undo' : 'emailViewer.ignore')}
               </Button>
             )}
-            {taskId && <Button onClick={() => void navigate(taskPath(taskId))}>View Task</Button>}
             {isOpen && convert && (
               <Button variant="primary" disabled={isConvertDisabled} onClick={convert}>
                 Convert to Task →
