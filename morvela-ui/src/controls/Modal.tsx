@@ -32,10 +32,11 @@ export const Modal = ({ onCancel, children, ...rest }: ModalProps) => {
 const FIELDS =
   'input:not([role="combobox"], [type="radio"], [type="checkbox"], [type="file"], :disabled, [readonly]), textarea:not(:disabled)';
 const MAIN_BUTTONS = '.is-primary:not(:disabled), .ant-btn-primary:not(:disabled)';
+const LOSSY_BUTTONS = '.is-dangerous, .ant-btn-dangerous, [data-final]';
 
 /**
- * Enter does the main thing: the focus is in the first field, or else on the main button. Where something would be lost, it
- * is on the way out.
+ * Enter does the main thing: the focus is in the first field, or else on the main button. Where something would be lost, or
+ * ended for good by a button with `data-final`, it is on the way out.
  */
 const FirstFocus = () => {
   const place = useRef<HTMLSpanElement>(null);
@@ -43,12 +44,13 @@ const FirstFocus = () => {
   useEffect(() => {
     const dialog = place.current?.closest('.ant-modal');
     if (!dialog) return;
-    const actions = dialog.querySelector('.ant-modal-footer') ?? dialog.querySelector('.ant-modal-body');
+    const footer = dialog.querySelector('.ant-modal-footer');
+    const actions = footer ?? dialog.querySelector('.ant-modal-body');
     const main = actions?.querySelector<HTMLElement>(MAIN_BUTTONS);
-    const isLossy = main?.matches('.is-dangerous, .ant-btn-dangerous');
+    const wayOut = footer?.querySelector('button') ?? dialog.querySelector<HTMLElement>('.ant-modal-close');
     const target =
       dialog.querySelector<HTMLElement>(`.ant-modal-body :is(${FIELDS})`) ??
-      (isLossy ? actions?.querySelector<HTMLElement>('button') : main);
+      (main?.matches(LOSSY_BUTTONS) ? wayOut : main);
     const enter = () => target?.focus({ preventScroll: true });
     enter();
     // A dialog beneath holds on to the focus until this one is wholly there; then it falls to the cross at its top.

@@ -148,14 +148,20 @@ test('a dialog that is gone gives the focus back to where it was', () => {
   expect(document.activeElement).toBe(screen.getByText('Edit'));
 });
 
-test('a dialog without a field or a footer begins at the main button in its text', () => {
+test.each([
+  ['the main button in its text', {}, 'Go'],
+  ['its cross, if that button ends something', { 'data-final': true }, ''],
+])('a dialog without a field or a footer begins at %s', (_, main, focused) => {
   render(
     <Modal open footer={null}>
       <Button>Look</Button>
-      <Button variant="primary">Check in</Button>
+      <Button variant="primary" {...main}>
+        Go
+      </Button>
     </Modal>,
   );
-  expect(document.activeElement).toBe(screen.getByText('Check in'));
+  expect(document.activeElement?.tagName).toBe('BUTTON');
+  expect(document.activeElement?.textContent).toBe(focused);
 });
 
 test('a double click opens a menu once, and does not close it again', async () => {

@@ -85,6 +85,8 @@ export const AttendanceDialogBody = ({
           variant="primary"
           loading={isBusy}
           disabled={Boolean(blocked)}
+          // Nobody can check in again on the same day.
+          data-final={phase === 'checkedIn' || undefined}
           onClick={phase === 'checkedIn' ? onCheckOut : onCheckIn}
         >
           {t(phase === 'checkedIn' ? 'attendanceStatus.checkOutAction' : 'attendanceStatus.checkInAction')}
