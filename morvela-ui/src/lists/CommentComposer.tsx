@@ -19,6 +19,8 @@ export function CommentComposer({ author, draft, onPost }: CommentComposerProps)
     if (!field.current || !text) return;
     const outcome = onPost(text);
     field.current.value = '';
+    // The next one can be typed at once.
+    field.current.focus();
     // The screen reports the failure; here only the text must not be lost, nor what was typed since.
     Promise.resolve(outcome).catch(() => {
       if (!field.current) return;

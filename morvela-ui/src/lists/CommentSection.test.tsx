@@ -55,7 +55,8 @@ test('a comment that could not be posted comes back, before newer text', async (
 
   posting = Promise.withResolvers<void>();
   await post();
-  await userEvent.type(field(), 'Second');
+  // Without a click into the field.
+  await userEvent.keyboard('Second');
   posting.reject(new Error('offline'));
   await expect.poll(() => field().value).toBe('First\nSecond');
 });

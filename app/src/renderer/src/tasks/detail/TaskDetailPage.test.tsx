@@ -8,6 +8,7 @@ import { Provider } from 'react-redux';
 import { MemoryRouter, Route, Routes } from 'react-router';
 import { afterEach, expect, test } from 'vitest';
 import { baseApi } from '../../requests/baseApi.ts';
+import { startUnsavedInputTracking } from '../../forms/unsavedInputTracking.ts';
 import { ConfirmDialogHost } from '../../notices/ConfirmDialogHost.tsx';
 import { store } from '../../store/store.ts';
 import '../../locales/catalogue.ts';
@@ -179,12 +180,12 @@ test('a deleted task is left behind, and nobody asks for it again', async () => 
   expect(ofTask.at(-1)?.name).toBe('DELETE /tasks/t1');
 });
 
-test('whoever may not see invoices stays with the task that they billed and closed', async () => {
+const billAndClose = async (permissions: string[], comment = '') => {
   const own = { ...task, createdByUserId: 'asha', is_owner: true, isChargeable: true, rateAmount: 2500 };
   let status = 'IN_PROGRESS';
   await openPage(
     'asha',
-    {},
+    { permissions },
     {
       'GET /tasks/t1': () => ({ ...own, status }),
       'PATCH /tasks/t1/status': ({ body }: SentRequest) => {
@@ -194,10 +195,22 @@ test('whoever may not see invoices stays with the task that they billed and clos
       'POST /invoices/from-task/t1': { id: 'i1' },
     },
   );
+  if (comment) await userEvent.type(screen.getByPlaceholderText(/^Add an internal note/), comment);
   await press('Mark Complete');
   await press('Confirm & Close Task');
+};
+
+test('whoever may not see invoices stays with the task that they billed and closed', async () => {
+  await billAndClose(RIGHTS);
   await screen.findByText('Closed');
   await expect(screen.findByText('The invoices', {}, { timeout: 300 })).rejects.toThrow('The invoices');
+});
+
+test('the way to the new invoice asks before it leaves a half-written comment behind', async () => {
+  startUnsavedInputTracking();
+  await billAndClose([...RIGHTS, 'finances:view'], 'Ledger?');
+  await press('Keep Editing');
+  expect(screen.getByPlaceholderText(/^Add an internal note/)).toHaveProperty('value', 'Ledger?');
 });
 
 test('a closed task can still be explained: the assistant gets all that the page tells', async () => {

@@ -1,4 +1,4 @@
-import { useNavigate } from 'react-router';
+import { useLeavingNavigate } from '../../forms/leaving.ts';
 import { NAV_PATHS } from '../../navigation/navPaths.ts';
 import { CloseTaskModal } from '../close/CloseTaskModal.tsx';
 import { EditTaskModal } from '../edit/EditTaskModal.tsx';
@@ -28,7 +28,7 @@ type Props = {
 
 /** The dialogs that the page of a task opens. */
 export const TaskDialogs = ({ task, rights, dialog, onClose, reload }: Props) => {
-  const navigate = useNavigate();
+  const navigate = useLeavingNavigate();
   const shared = { task, onClose, onSuccess: () => void reload() };
   return (
     <>
