@@ -13,6 +13,8 @@ import { importProgress, summarizeImport, useBulkImportStatus } from './importPr
 const MAX_BYTES = 5 * 1024 * 1024;
 const ACCEPT = '.csv,.xlsx,.xls';
 const ALLOWED_EXTENSIONS = new Set(['csv', 'xlsx', 'xls']);
+/** It takes the keyboard over from the button of the view before, which is gone. */
+const NEXT_MAIN = { variant: 'primary', autoFocus: true } as const;
 
 /** Adds many clients from a file: choose it, see it being read, and read what became of each row. */
 export const ImportClientsModal = () => {
@@ -41,7 +43,7 @@ export const ImportClientsModal = () => {
       </>
     ),
     running: (
-      <Button variant="primary" onClick={() => dispatch(continueInBackground())}>
+      <Button {...NEXT_MAIN} onClick={() => dispatch(continueInBackground())}>
         {t('import.processing.close')}
       </Button>
     ),
@@ -59,7 +61,7 @@ export const ImportClientsModal = () => {
           </Button>
         )}
         <Button onClick={() => dispatch(importAnother())}>{t('import.importAnother')}</Button>
-        <Button variant="primary" onClick={() => dispatch(closeImport())}>
+        <Button {...NEXT_MAIN} onClick={() => dispatch(closeImport())}>
           {t('import.done')}
         </Button>
       </>
@@ -81,7 +83,11 @@ export const ImportClientsModal = () => {
           {t('import.title')}
         </span>
       }
-      footer={<div className="flex justify-end gap-2">{footers[view]}</div>}
+      footer={
+        <div key={view} className="flex justify-end gap-2">
+          {footers[view]}
+        </div>
+      }
     >
       {view === 'choosing' && <FileChoice {...choice} />}
       {view === 'running' && <Running job={job} totalHint={totalHint} />}

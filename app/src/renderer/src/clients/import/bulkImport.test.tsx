@@ -47,7 +47,8 @@ test('an import is refused in place, goes on in the background and comes back wi
   upload = { jobId: 'j1', totalRows: 10 };
   await submit();
   await screen.findByText('5 of 10 rows processed');
-  await userEvent.click(screen.getByRole('button', { name: 'Continue in Background' }));
+  expect(document.activeElement!.textContent).toBe('Continue in Background');
+  await userEvent.keyboard('{Enter}');
   await screen.findByText('Importing… 50%');
 
   const errors = [
