@@ -29,7 +29,7 @@ export const RIGHTS_MODULES: readonly { module: string; label: string; features:
       { label: 'Messages', description: 'Chats with colleagues', read: 'inbox:view' },
       { label: 'E-mail', description: 'Mails of clients', read: 'inbox:email:access' },
       { label: 'WhatsApp', description: 'WhatsApp messages of clients', read: 'inbox:whatsapp:access' },
-      { label: 'Sending', description: 'Write to colleagues and clients', write: 'inbox:client:send' },
+      { label: 'Answers to clients', description: 'Send messages to clients', write: 'inbox:client:send' },
       { label: 'Huddles', description: 'Call colleagues', write: 'inbox:huddle:use', needs: ['inbox:view'] },
       {
         label: 'Huddle settings',
@@ -53,7 +53,7 @@ export const RIGHTS_MODULES: readonly { module: string; label: string; features:
         label: 'New tasks',
         description: 'Create tasks',
         write: 'tasks:create',
-        needs: ['tasks:view.assigned', 'clients:view'],
+        needs: ['tasks:view.assigned'],
       },
       {
         label: 'Deletion',
@@ -132,18 +132,12 @@ export const RIGHTS_MODULES: readonly { module: string; label: string; features:
         label: 'New invoices',
         description: 'Raise invoices',
         write: 'invoices:create',
-        needs: ['finances:view', 'clients:view'],
+        needs: ['finances:view'],
       },
       {
         label: 'Invoices',
         description: 'Edit invoices and record payments',
         write: 'invoices:update',
-        needs: ['finances:view'],
-      },
-      {
-        label: 'Sending',
-        description: 'Send invoices to clients',
-        write: 'invoices:send',
         needs: ['finances:view'],
       },
     ],

@@ -41,10 +41,10 @@ test('a right that is taken away counts from the next request, and open windows 
   expect((await staff.get('/clients')).status).toBe(200);
 
   const { roleId } = await roleIn(partner, 'STAFF');
-  await partner.put(`/roles/${roleId}/permissions`, { readFeatures: [], writeFeatures: ['tasks:delete'] });
+  await partner.put(`/roles/${roleId}/permissions`, { readFeatures: [], writeFeatures: ['tasks:create'] });
   expect((await staff.get('/clients')).status).toBe(403);
   await closing;
-  // Whoever deletes tasks must see them.
+  // Whoever creates tasks must see them.
   expect((await roleIn(partner, 'STAFF')).readFeatures).toEqual(['tasks:view.assigned']);
 
   await partner.delete(`/roles/${roleId}/permissions`);
