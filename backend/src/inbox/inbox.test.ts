@@ -8,6 +8,7 @@ import type {
 import { expect, test } from 'vitest';
 import { inFirm } from '../database/database.ts';
 import { aFirm, type TestFirm, type TestPerson } from '../testing/aFirm.ts';
+import { openWindow } from '../testing/openWindow.ts';
 import { connectedAccounts, inboxAttachments, inboxMessages } from './inboxTables.ts';
 
 type Row = Partial<typeof inboxMessages.$inferInsert>;
@@ -101,9 +102,11 @@ test('a mail is answered once, however often somebody clicks, and the answer sta
   const [id] = (
     await anInbox(firm, [{ subject: 'Advance tax', body: '<p>How&nbsp;much?</p>', isHtml: true }])
   ).ids;
+  const colleague = await openWindow(await firm.person('PARTNER'));
   const answers = await Promise.all(
     [1, 2].map(() => person.post(pathOf(id, '/reply'), { body: '₹48,200\nby Monday' })),
   );
+  await colleague.hears('unread-count');
   expect(answers.map(({ status }) => status)).toEqual([200, 200]);
   const { data: replies } = await person.get<SentReply[]>(pathOf(id, '/replies'));
   expect(replies).toMatchObject([{ body: '₹48,200\nby Monday' }]);

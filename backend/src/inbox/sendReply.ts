@@ -16,6 +16,7 @@ import { mailboxChanged } from './mailbox/mailboxChanged.ts';
 import { mailIdOf } from './mailbox/importMail.ts';
 import { sendFromMailbox } from './mailbox/sendMail.ts';
 import { previewOf } from './textOfMail.ts';
+import { publishUnreadInbox } from './unreadInbox.ts';
 import { catchUpWithFailure } from './whatsapp/deliveryFailures.ts';
 import { sendByWhatsApp } from './whatsapp/sendByWhatsApp.ts';
 
@@ -51,6 +52,8 @@ const send = async (member: Member, { messageId, body, file, requestId = randomU
   const references = await inFirm(member, tx => findReferences(tx, message));
   const id = await deliver(message, account, { body, file, headerId }, references);
   await inFirm(member, tx => keepReply(tx, { message, account, id, headerId, body, file }));
+  // Colleagues who have the conversation before them should not answer it once more.
+  void publishUnreadInbox(member.firmId);
   if (account.provider === 'whatsapp') await catchUpWithFailure(member, id.slice(WHATSAPP.length));
   else mailboxChanged(account.id);
   return null;

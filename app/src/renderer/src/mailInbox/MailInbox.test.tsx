@@ -122,6 +122,24 @@ test('new messages come by themselves, and are looked for where nothing tells of
   expect(looks() - last).toBeLessThan(2);
 });
 
+test('what a colleague answers stands in the open conversation before somebody answers once more', async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const asked = {
+    id: 'm1',
+    from: 'Asha',
+    to: 'office@rao.example',
+    date: '2027-01-02T04:00:00Z',
+    body: 'When?',
+  };
+  const thread = [{ ...asked, isCurrent: true, isOwn: false }];
+  open([mail('m1', 'Asha')], { 'GET /inbox/messages/m1/thread': () => thread });
+  await letterOf('Asha');
+  thread.push({ ...asked, id: 'm2', body: 'It is filed.', isCurrent: false, isOwn: true });
+  await receive({ type: 'unread-count', data: { firmId: 'firm-1', total: 0, byChannel: {} } });
+  await wait(23_000);
+  await pane().findByText('Conversation (2 messages)');
+});
+
 test('a reply goes to whom it was begun, whatever comes in meanwhile', async () => {
   const { add, remove, replies } = open([mail('m1', 'Ravi'), mail('m2', 'Asha')]);
   await letterOf('Asha');

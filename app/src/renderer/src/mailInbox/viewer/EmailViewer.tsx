@@ -17,6 +17,7 @@ import {
   useIgnoreMessageMutation,
   useUnignoreMessageMutation,
 } from '../../inbox/inboxApi.ts';
+import { onInboxChanged } from '../../inbox/inboxChanges.ts';
 import type { InboxMessage } from '../../inbox/inboxMessages.ts';
 import { lateScreen } from '../../loading/screen.tsx';
 import { componentsTexts } from '../../locales/enComponents.ts';
@@ -106,6 +107,8 @@ const useRefetchForMore = (latestId: string, { isFetching, refetch }: Answer) =>
     seenId.current = latestId;
     refetch();
   }, [latestId, isFetching, refetch]);
+  // The list knows nothing of what a colleague answers.
+  useEffect(() => onInboxChanged(() => void refetch()), [refetch]);
 };
 
 type ShownProps = EmailViewerProps & { body: InboxMessageBody };
