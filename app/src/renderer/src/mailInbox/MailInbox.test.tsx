@@ -137,7 +137,7 @@ test('what a colleague answers stands in the open conversation before somebody a
   thread.push({ ...asked, id: 'm2', body: 'It is filed.', isCurrent: false, isOwn: true });
   await receive({ type: 'unread-count', data: { firmId: 'firm-1', total: 0, byChannel: {} } });
   await wait(23_000);
-  await pane().findByText('Conversation (2 messages)');
+  await expect(pane().findByText('Conversation (2 messages)')).resolves.toBeDefined();
 });
 
 test('a reply goes to whom it was begun, whatever comes in meanwhile', async () => {

@@ -3,7 +3,7 @@ import { PERMISSIONS } from '@morvela/contract/permissions';
 import type { TaskSourceLink } from '@morvela/contract/tasks';
 import { Button, ErrorState, Spinner, StatusPill } from '@morvela/ui';
 import { Paperclip } from 'lucide-react';
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { formatIndianDateTime } from '../../formatters/dates.ts';
 import { AttachmentList } from '../../inbox/AttachmentList.tsx';
@@ -277,6 +277,10 @@ const Correspondence = ({ message, latestId, body, to, onWrite }: ShownProps & {
   const { data: thread = [], ...answer } = useGetEmailThreadQuery(message.id);
   useRefetchForMore(latestId, answer);
   const { pending, isSending } = usePendingReplies(message);
+  useLayoutEffect(() => {
+    // What comes in above the field doesn't push it out of sight of whoever writes there.
+    document.activeElement?.closest('[data-kept-draft]')?.scrollIntoView({ block: 'nearest' });
+  }, [thread.length, replies.length, pending.length]);
   const isThread = thread.length > 1 && thread.some(({ isCurrent }) => isCurrent);
   const text = body.isHtml ? (
     <EmailHtmlFrame html={body.body} title={t('emailViewer.iframeTitle')} />
