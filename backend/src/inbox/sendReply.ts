@@ -1,6 +1,6 @@
 import { createHash, randomUUID } from 'node:crypto';
 import { and, asc, eq, lte } from 'drizzle-orm';
-import { inFirm, type Tx } from '../database/database.ts';
+import { afterCommit, inFirm, type Tx } from '../database/database.ts';
 import { onceForRepeats } from '../http/repeats.ts';
 import type { Member } from '../http/member.ts';
 import { badRequest, conflict } from '../http/refusals.ts';
@@ -51,9 +51,11 @@ const send = async (member: Member, { messageId, body, file, requestId = randomU
   if (await inFirm(member, tx => isKept(tx, message, headerId))) return null;
   const references = await inFirm(member, tx => findReferences(tx, message));
   const id = await deliver(message, account, { body, file, headerId }, references);
-  await inFirm(member, tx => keepReply(tx, { message, account, id, headerId, body, file }));
-  // Colleagues who have the conversation before them should not answer it once more.
-  void publishUnreadInbox(member.firmId);
+  await inFirm(member, async tx => {
+    await keepReply(tx, { message, account, id, headerId, body, file });
+    // Colleagues who have the conversation before them should not answer it once more.
+    afterCommit(tx, () => void publishUnreadInbox(member.firmId));
+  });
   if (account.provider === 'whatsapp') await catchUpWithFailure(member, id.slice(WHATSAPP.length));
   else mailboxChanged(account.id);
   return null;

@@ -29,7 +29,7 @@ export const RIGHTS_MODULES: readonly { module: string; label: string; features:
       { label: 'Messages', description: 'Chats with colleagues', read: 'inbox:view' },
       { label: 'E-mail', description: 'Mails of clients', read: 'inbox:email:access' },
       { label: 'WhatsApp', description: 'WhatsApp messages of clients', read: 'inbox:whatsapp:access' },
-      { label: 'Answers to clients', description: 'Send messages to clients', write: 'inbox:client:send' },
+      { label: 'Sending', description: 'Write to colleagues and clients', write: 'inbox:client:send' },
       { label: 'Huddles', description: 'Call colleagues', write: 'inbox:huddle:use', needs: ['inbox:view'] },
       {
         label: 'Huddle settings',
