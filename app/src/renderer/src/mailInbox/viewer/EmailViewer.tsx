@@ -277,10 +277,11 @@ const Correspondence = ({ message, latestId, body, to, onWrite }: ShownProps & {
   const { data: thread = [], ...answer } = useGetEmailThreadQuery(message.id);
   useRefetchForMore(latestId, answer);
   const { pending, isSending } = usePendingReplies(message);
+  const above = thread.length + replies.length + pending.length;
   useLayoutEffect(() => {
     // What comes in above the field doesn't push it out of sight of whoever writes there.
-    document.activeElement?.closest('[data-kept-draft]')?.scrollIntoView({ block: 'nearest' });
-  }, [thread.length, replies.length, pending.length]);
+    if (above > 0) document.activeElement?.closest('[data-kept-draft]')?.scrollIntoView({ block: 'nearest' });
+  }, [above]);
   const isThread = thread.length > 1 && thread.some(({ isCurrent }) => isCurrent);
   const text = body.isHtml ? (
     <EmailHtmlFrame html={body.body} title={t('emailViewer.iframeTitle')} />
