@@ -127,10 +127,10 @@ test('in a narrow window the title bar opens the sidebar, and covers none of it'
   await page.setViewportSize({ width: 700, height: 700 });
   await page.getByRole('button', { name: 'Show sidebar' }).click();
   const titleBar = await page.getByRole('banner').first().boundingBox();
-  const sidebar = await page.getByRole('dialog').boundingBox();
-  expect(sidebar!.y).toBe(titleBar!.height);
-  await page.getByRole('menuitem', { name: 'Settings', exact: true }).click();
-  await page.getByRole('dialog').waitFor({ state: 'hidden' });
+  const sidebar = page.getByRole('dialog');
+  expect((await sidebar.boundingBox())!.y).toBe(titleBar!.height);
+  await sidebar.getByRole('menuitem', { name: 'Settings', exact: true }).click();
+  await sidebar.waitFor({ state: 'hidden' });
   await page.setViewportSize(size);
 });
 

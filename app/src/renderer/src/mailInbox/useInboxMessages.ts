@@ -30,9 +30,8 @@ type Options = {
 export const useInboxMessages = (filters: Filters, { isFollowed, isPolled }: Options) => {
   const dispatch = useAppDispatch();
   const [markRead] = useMarkMessageAsReadMutation();
-  const { data, currentData, isFetching, isError, refetch } = useGetInboxMessagesQuery(filters, {
-    refetchOnMountOrArgChange: FRESH_SECONDS,
-  });
+  const answer = useGetInboxMessagesQuery(filters, { refetchOnMountOrArgChange: FRESH_SECONDS });
+  const { data, currentData, isFetching, isError, fulfilledTimeStamp, refetch } = answer;
   // While other filters are being asked for, what somebody reads stays.
   const messages = (isFetching ? data : currentData)?.messages ?? NONE;
   const [asked, setAsked] = useState<Part>('newest');
@@ -45,8 +44,8 @@ export const useInboxMessages = (filters: Filters, { isFollowed, isPolled }: Opt
       { ...filters, pageToken },
       { subscribe: false, forceRefetch: true },
     );
-    const answer = await dispatch(request);
-    if (answer.isError) pausedUntil.current = performance.now() + REFRESH_BACKOFF_MS;
+    const { isError: hasFailed } = await dispatch(request);
+    if (hasFailed) pausedUntil.current = performance.now() + REFRESH_BACKOFF_MS;
   };
 
   const refreshInbox = () => {
@@ -103,8 +102,8 @@ export const useInboxMessages = (filters: Filters, { isFollowed, isPolled }: Opt
   );
   // A list that has come says that the line is back.
   useEffect(() => {
-    if (!isFetching && !isError) markOpened();
-  }, [isFetching, isError]);
+    if (fulfilledTimeStamp) markOpened();
+  }, [fulfilledTimeStamp]);
 
   const isOutdated = isError && currentData !== undefined;
   return {
